@@ -6,6 +6,7 @@ export default defineConfig({
   test: {
     testTimeout: 60_000,
     hookTimeout: 120_000,
+    globalSetup: ['tarvola-desktop/migrations/testing/postgres.ts'],
     projects: [
       {
         extends: true,
