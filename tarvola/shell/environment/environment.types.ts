@@ -1,0 +1,42 @@
+/** What a build fixes about its host and its servers. */
+export interface Environment {
+  readonly production: boolean;
+  /** Name of the build; "staging", "local" or "dev" in it marks a development build. */
+  readonly environment: string;
+  /** A fixed user takes the place of the identity-server login. */
+  readonly useAuthInterceptor: boolean;
+  readonly title: string;
+  /** Name of the fixed user. */
+  readonly username: string;
+  readonly desktop: boolean;
+  readonly mobile: boolean;
+  /** Prefix of asset addresses. */
+  readonly baseRef: string;
+  /** Load the map script at start. */
+  readonly gmak: boolean;
+  readonly keycloakUrl: string;
+  readonly keycloakRealm: string;
+  readonly keycloakClientId: string;
+  /** Prefix of relative REST paths. */
+  readonly backendHost: string;
+  /** Target of the header's app switcher. */
+  readonly myQuillmarkUrl: string;
+  /** ArcGIS sign-in is offered only when this is set. */
+  readonly esriClientId: string;
+  readonly esriPortalUrl: string;
+  /** The maker's web address, as exported documents name it. */
+  readonly makerUrl: string;
+}
+
+type SettingName =
+  | 'keycloakUrl'
+  | 'keycloakRealm'
+  | 'keycloakClientId'
+  | 'backendHost'
+  | 'myQuillmarkUrl'
+  | 'esriClientId'
+  | 'esriPortalUrl'
+  | 'makerUrl';
+
+/** The values that differ from one deployment to the next. */
+export type DeploymentSettings = Pick<Environment, SettingName>;
