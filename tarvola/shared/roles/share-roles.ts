@@ -53,7 +53,7 @@ export function splitUpdatableIds<Id extends string | number>(
   ids: readonly Id[] | null | undefined,
   target: Role,
 ) {
-  const shared = (ids ?? []).filter((id) => roles?.[id]);
-  const isHigher = (id: Id) => isHigherRole(roles?.[id], target);
+  const shared = (ids ?? []).filter((id) => roles?.[String(id)]);
+  const isHigher = (id: Id) => isHigherRole(roles?.[String(id)], target);
   return { updatableIds: shared.filter((id) => !isHigher(id)), skippedHigherRoleIds: shared.filter(isHigher) };
 }
