@@ -1,0 +1,136 @@
+import { bigint, boolean, integer, required, text, varchar } from '../../schema/column';
+import { foreignKey, primaryKey, type Table } from '../../schema/table';
+
+export const userTables: Table[] = [
+  {
+    name: 'movebank_device_entity',
+    primaryKey: primaryKey('PK_6ed7e08de3c37f0a8056551df8c', 'composite'),
+    columns: {
+      composite: required(varchar),
+      userEmail: required(varchar),
+      id: required(integer),
+      creationTimestamp: bigint,
+      highestUploadId: bigint,
+      forwardData: boolean,
+      uploadedDataCount: integer,
+    },
+    foreignKeys: {
+      FK_a54ce99b4cec4ab8ab277141041: foreignKey('userEmail', 'movebank_entity', 'userEmail'),
+      FK_d898e140d4f81f82137ebd5ebd0: foreignKey('id', 'collar_entity'),
+    },
+  },
+  {
+    name: 'movebank_entity',
+    primaryKey: primaryKey('PK_495c63d5fd3950da0f91f9f33d8', 'userEmail'),
+    columns: { userEmail: required(varchar), username: varchar },
+    foreignKeys: {
+      FK_495c63d5fd3950da0f91f9f33d8: foreignKey('userEmail', 'user_entity', 'userEmail'),
+    },
+  },
+  {
+    name: 'notification_address_entity',
+    primaryKey: primaryKey('PK_60a0da601ea58b20d22d8523b16', 'id'),
+    columns: { id: required(integer), description: varchar, value: required(varchar), type: required(text) },
+  },
+  {
+    name: 'notification_rule_entity',
+    primaryKey: primaryKey('PK_05f008716d72b31b9bc1f82bc4b', 'id'),
+    columns: { id: required(integer), deviceId: required(integer), addressId: required(integer) },
+    foreignKeys: {
+      FK_be829896dd48c2e94baf195ff88: foreignKey('addressId', 'notification_address_entity'),
+    },
+  },
+  {
+    name: 'user_entity',
+    primaryKey: primaryKey('PK_cbb39a97b55dbeff73598d2d1e7', 'userEmail'),
+    columns: {
+      id: integer,
+      userEmail: required(varchar),
+      name: varchar,
+      firstName: varchar,
+      lastName: varchar,
+      phone: varchar,
+      organisation: varchar,
+      newsletter: boolean,
+      ignoreNotificationLimit: boolean,
+      addressList: varchar,
+      passwordHash: varchar,
+      syncTimestamp: bigint,
+      doUpload: required(boolean),
+    },
+  },
+  {
+    name: 'user_preferences_entity',
+    primaryKey: primaryKey('PK_291893a820baafa5ca36bbe196b', 'userEmail'),
+    columns: {
+      id: integer,
+      userEmail: required(varchar),
+      acquisitionTimeAfter: bigint,
+      acquisitionTimeBefore: bigint,
+      amount: integer,
+      unit: varchar,
+      positionsClustering: boolean,
+      showTracks: boolean,
+      showMarkers: boolean,
+      tracksArrows: boolean,
+      scaleBar: boolean,
+      mapProvider: integer,
+      newestMarkerIcon: integer,
+      newestMarkerColor: varchar,
+      oldestMarkerIcon: integer,
+      oldestMarkerColor: varchar,
+      positionsPrecision: integer,
+      detailPositionCount: integer,
+      positionTableColumns: varchar,
+      mortalityTableColumns: varchar,
+      mortalityImplantTableColumns: varchar,
+      proximityTableColumns: varchar,
+      separationTableColumns: varchar,
+      trapTableColumns: varchar,
+      vaginalImplantTableColumns: varchar,
+      lastReceptionTableColumns: varchar,
+      collarTableColumns: varchar,
+      animalTableColumns: varchar,
+      showLmt: boolean,
+      timezone: varchar,
+      timezoneType: varchar,
+      doUpload: required(boolean),
+    },
+    foreignKeys: {
+      FK_291893a820baafa5ca36bbe196b: foreignKey('userEmail', 'user_entity', 'userEmail'),
+    },
+  },
+  {
+    name: 'user_selection_entity',
+    primaryKey: primaryKey('PK_a1c72b7dc995180f418511a1b72', 'userEmail'),
+    columns: {
+      userEmail: required(varchar),
+      ids: varchar,
+      collarGroupId: integer,
+      animalGroupId: integer,
+      trapGroupId: integer,
+      tab: text,
+      doUpload: required(boolean),
+    },
+    foreignKeys: {
+      FK_a1c72b7dc995180f418511a1b72: foreignKey('userEmail', 'user_entity', 'userEmail'),
+    },
+  },
+];
+
+export const shareTable: Table = {
+  name: 'share_entity',
+  primaryKey: primaryKey('PK_d99c847d8c4372582e8c0c5d4e2', 'composite'),
+  columns: {
+    composite: required(varchar),
+    userEmail: required(varchar),
+    id: required(varchar),
+    role: required(text),
+    label: text,
+    colorRgbCode: text,
+  },
+  foreignKeys: {
+    FK_0e4007075117eabd562dd90e6a4: foreignKey('userEmail', 'user_entity', 'userEmail'),
+    FK_1060034b427beed9104155ba728: foreignKey('id', 'item_entity'),
+  },
+};

@@ -1,0 +1,98 @@
+import { type Kysely, sql } from 'kysely';
+import { type Migration, type QueryRunner, timestampOf } from './migration';
+import { MigrationService } from './migration.service';
+import type { DatabaseKind } from './schema/dialect';
+
+export interface RunOptions {
+  /** Defaults to the whole series of the database's kind. */
+  migrations?: readonly Migration[];
+  log?: (line: string) => void;
+}
+
+/** Any number will do, as long as every installation uses the same one. */
+const postgresLockKey = 1744121301305;
+
+/**
+ * Runs the steps that the database has not recorded yet, oldest first, and returns their names. A step and its record
+ * take effect together or not at all; a failure ends the run with the database's error and keeps the steps before it.
+ */
+export function runMigrations<Tables>(
+  database: Kysely<Tables>,
+  kind: DatabaseKind,
+  { migrations = MigrationService.get(kind), log }: RunOptions = {},
+): Promise<string[]> {
+  return changeSchema(database, kind, async (connection) => {
+    const recorded = await recordedNames(connection, kind);
+    const pending = migrations
+      .filter(({ name }) => !recorded.has(name))
+      .toSorted((a, b) => timestampOf(a) - timestampOf(b));
+    if (pending.length === 0) {
+      log?.('No new migrations to run');
+      return [];
+    }
+
+    log?.('Running migrations');
+    for (const migration of pending) {
+      await connection.transaction().execute(async (transaction) => {
+        await migration.up(queryRunnerOn(transaction));
+        await sql`insert into "migrations" ("timestamp", "name")
+          values (${timestampOf(migration)}, ${migration.name})`.execute(transaction);
+      });
+    }
+    const names = pending.map(({ name }) => name);
+    log?.(`Successfully run migrations: ${names.join(', ')}`);
+    return names;
+  });
+}
+
+/** Also drops the record of run steps, so that the next run starts from the first one. */
+export function dropAllTables<Tables>(database: Kysely<Tables>, kind: DatabaseKind): Promise<void> {
+  const tableNames = {
+    sqlite: sql<{ name: string }>`select name from sqlite_master where type = 'table' and name not glob 'sqlite_*'`,
+    postgres: sql<{ name: string }>`select tablename as name from pg_tables where schemaname = current_schema()`,
+  }[kind];
+  const cascade = sql.raw(kind === 'postgres' ? 'cascade' : '');
+
+  return changeSchema(database, kind, (connection) =>
+    connection.transaction().execute(async (transaction) => {
+      for (const { name } of (await tableNames.execute(transaction)).rows) {
+        await sql`drop table ${sql.id(name)} ${cascade}`.execute(transaction);
+      }
+    }),
+  );
+}
+
+/** Lends `work` one connection, outside any transaction, on which tables can safely be dropped and rebuilt. */
+export function changeSchema<Tables, Result>(
+  database: Kysely<Tables>,
+  kind: DatabaseKind,
+  work: (connection: Kysely<Tables>) => Promise<Result>,
+): Promise<Result> {
+  const [prepare, restore] = {
+    // SQLite ignores this pragma inside a transaction, so it has to come first.
+    sqlite: ['pragma foreign_keys = off', 'pragma foreign_keys = on'],
+    // Several desktops may share one server; the second must not run a step that the first is running.
+    postgres: [`select pg_advisory_lock(${postgresLockKey})`, `select pg_advisory_unlock(${postgresLockKey})`],
+  }[kind];
+
+  return database.connection().execute(async (connection) => {
+    await sql.raw(prepare).execute(connection);
+    try {
+      return await work(connection);
+    } finally {
+      await sql.raw(restore).execute(connection);
+    }
+  });
+}
+
+export function queryRunnerOn<Tables>(connection: Kysely<Tables>): QueryRunner {
+  return { query: (statement) => sql.raw(statement).execute(connection) };
+}
+
+async function recordedNames<Tables>(connection: Kysely<Tables>, kind: DatabaseKind): Promise<Set<string>> {
+  const key = sql.raw(kind === 'sqlite' ? 'integer primary key autoincrement' : 'serial primary key');
+  await sql`create table if not exists "migrations"
+    ("id" ${key} not null, "timestamp" bigint not null, "name" varchar not null)`.execute(connection);
+  const { rows } = await sql<{ name: string }>`select "name" from "migrations"`.execute(connection);
+  return new Set(rows.map(({ name }) => name));
+}
