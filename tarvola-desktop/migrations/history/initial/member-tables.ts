@@ -1,5 +1,5 @@
 import { integer, required } from '../../schema/column';
-import { primaryKey, type Table } from '../../schema/table';
+import { foreignKey, primaryKey, type Table } from '../../schema/table';
 
 type ColumnNames = Record<'group' | 'member', { foreignKey: string; index: string }>;
 
