@@ -1,0 +1,52 @@
+import type { FetchEndpointRequest, FetchEndpointResult } from '#common/channel/fetch-endpoint';
+import type { LoginDto } from '#common/records/auth';
+
+export type LogLevel = 'success' | 'error' | 'info';
+
+/** The loaded page of the hidden fetch window. */
+export interface FetchWindow {
+  setUserAgent(userAgent: string): Promise<void> | void;
+  fetch(request: FetchEndpointRequest): Promise<FetchEndpointResult>;
+}
+
+export interface ProviderApi {
+  cancel(): void;
+  Misc: { addJsonLog?(log: { applicationDescription: string; logDescription: string; logData: unknown }): Promise<unknown> };
+}
+
+/** The hooks through which the libraries reach the shell. The shell stores its own as `Lib.provider` first of all. */
+export interface Provider {
+  readonly isAdmin: boolean;
+  readonly isMobile: boolean;
+  readonly isShareService: boolean;
+  /** Folder of the driver installers in unpackaged builds. */
+  readonly driverPath: string;
+  readonly api: ProviderApi;
+  readonly app: {
+    quit(): Promise<void> | void;
+    start(): Promise<void> | void;
+    restart(): Promise<void> | void;
+    isWin(): boolean;
+  };
+
+  /** Enters offline mode and tells the pages; does nothing while already offline. */
+  switchToOffline(): void;
+  /** Notifies the main window; dropped while there is none. */
+  send(key: string, channel: string, ...args: unknown[]): void;
+  onLog(message: string, level?: LogLevel): void;
+
+  /** The dialogs yield nothing, or an empty list, when the user cancels. */
+  selectDir(title?: string): Promise<string | undefined>;
+  selectFiles(extensions: string[], title?: string): Promise<string[]>;
+  selectSavePath(fileName: string, title?: string): Promise<string | undefined>;
+
+  /** The password of the current login, or "" when there is none. */
+  getUserPassword(): string;
+  /** The current login record, with which the cloud client signs in again when its tokens have run out. */
+  getLoginDto(): LoginDto | undefined;
+  /** Makes the hidden fetch window on demand. Yields nothing when none can be had. */
+  loadFetchWindow(): Promise<FetchWindow | undefined>;
+
+  /** Only the administration tool offers this: whether the token holds one of the scopes. */
+  hasScopes?(scopes: string[]): boolean;
+}

@@ -1,0 +1,66 @@
+import type { LoginDto } from '#common/records/auth';
+import { Lib } from '../lib';
+import type { FetchWindow, LogLevel, Provider, ProviderApi } from '../provider';
+
+/** Stands in for the shell: records what the libraries ask of it, and answers with what the test has set. */
+export class FakeProvider implements Provider {
+  isAdmin = false;
+  isMobile = false;
+  isShareService = false;
+  driverPath = '';
+  api: ProviderApi = { cancel: () => undefined, Misc: {} };
+
+  loginDto?: LoginDto;
+  fetchWindow?: FetchWindow;
+  isWindows = false;
+  /** What the user picks in the dialogs; a dialog without an entry is cancelled. */
+  choices: { dir?: string; files?: string[]; savePath?: string } = {};
+
+  readonly notifications: { channel: string; args: unknown[] }[] = [];
+  readonly appCalls: string[] = [];
+
+  readonly app = {
+    quit: () => void this.appCalls.push('quit'),
+    start: () => void this.appCalls.push('start'),
+    restart: () => void this.appCalls.push('restart'),
+    isWin: () => this.isWindows,
+  };
+
+  switchToOffline(): void {
+    if (Lib.offline) return;
+    Lib.offline = true;
+    this.send('app', 'onSwitchToOffline');
+  }
+
+  send(key: string, channel: string, ...args: unknown[]): void {
+    this.notifications.push({ channel: `${key}.${channel}`, args });
+  }
+
+  onLog(message: string, level?: LogLevel): void {
+    this.send('app', 'onLog', message, level);
+  }
+
+  async selectDir(): Promise<string | undefined> {
+    return this.choices.dir;
+  }
+
+  async selectFiles(): Promise<string[]> {
+    return this.choices.files ?? [];
+  }
+
+  async selectSavePath(): Promise<string | undefined> {
+    return this.choices.savePath;
+  }
+
+  getUserPassword(): string {
+    return this.loginDto?.password ?? '';
+  }
+
+  getLoginDto(): LoginDto | undefined {
+    return this.loginDto;
+  }
+
+  async loadFetchWindow(): Promise<FetchWindow | undefined> {
+    return this.fetchWindow;
+  }
+}
