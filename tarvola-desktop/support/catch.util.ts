@@ -16,7 +16,11 @@ export class CatchUtil {
 
   /** Raises a refusal by the cloud again; any other failure takes the shell offline and yields the fallback. */
   static offline(): Handler<undefined>;
-  static offline<Fallback>(fallback: Fallback, status500StayOnline?: boolean, throwInAdmin?: boolean): Handler<Fallback>;
+  static offline<Fallback>(
+    fallback: Fallback,
+    status500StayOnline?: boolean,
+    throwInAdmin?: boolean,
+  ): Handler<Fallback>;
   static offline(fallback?: unknown, status500StayOnline = true, throwInAdmin = true): Handler<unknown> {
     return (failure) => {
       if (Lib.isAdmin ? throwInAdmin : isOnlineError(failure, status500StayOnline)) throw failure;

@@ -11,7 +11,9 @@ export interface FetchWindow {
 
 export interface ProviderApi {
   cancel(): void;
-  Misc: { addJsonLog?(log: { applicationDescription: string; logDescription: string; logData: unknown }): Promise<unknown> };
+  Misc: {
+    addJsonLog?(log: { applicationDescription: string; logDescription: string; logData: unknown }): Promise<unknown>;
+  };
 }
 
 /** The hooks through which the libraries reach the shell. The shell stores its own as `Lib.provider` first of all. */

@@ -2,7 +2,10 @@ import { createWriteStream } from 'node:fs';
 import { rm } from 'node:fs/promises';
 
 /** Hands `write` a stream on the file, and deletes the file when it fails. */
-export async function writeOrRemove(path: string, write: (file: NodeJS.WritableStream) => Promise<void>): Promise<void> {
+export async function writeOrRemove(
+  path: string,
+  write: (file: NodeJS.WritableStream) => Promise<void>,
+): Promise<void> {
   const file = createWriteStream(path);
   const closed = new Promise<void>((resolve) => file.once('close', resolve));
   try {
@@ -15,4 +18,3 @@ export async function writeOrRemove(path: string, write: (file: NodeJS.WritableS
     throw failure;
   }
 }
-
