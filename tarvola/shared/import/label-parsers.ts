@@ -1,0 +1,105 @@
+import { type CellParser, parsingError } from './number-parsers';
+
+/**
+ * A factory of parsers that accept exactly these texts, and the empty cell for no value.
+ * The failure message lists the texts, unless `listed` words the list otherwise.
+ */
+function labels<const Value>(column: string, values: Record<string, Value>, listed = Object.keys(values).join(', ')) {
+  return (): CellParser<Value | undefined> => (text) => {
+    if (text === '') return undefined;
+    if (!Object.hasOwn(values, text)) throw parsingError(`${column}: ${text} needs to be: ${listed}, ''`);
+    return values[text];
+  };
+}
+
+const origins = {
+  Globalstar: 'GLOBALSTAR',
+  Iridium: 'IRIDIUM',
+  'GSM-FTP': 'GSM_FTP',
+  Terminal: 'TERMINAL',
+  Collar: 'COLLAR',
+  IoT: 'NB_IOT',
+} as const;
+
+const poorFixes = { 'No Fix': 'NO_FIX', '1 GPS Sat': 'ONE_GPS_SAT', '2 GPS Sats': 'TWO_GPS_SAT' } as const;
+const listedFixes = 'No Fix, 1 GPS Sat, 2 GPS Sats, 2D, 3D, 3D Valid';
+
+const tessaryXFlags = { YES: true, NO: false, True: true, False: false, 'N/A': undefined };
+
+function tessaryXExpelled(text: string): boolean | undefined {
+  if (text === '') return undefined;
+  if (text === 'expelled') return true;
+  // While the implant is in place, the column holds the number of days that it has been.
+  if (text === 'implanted' || text === 'not expelled' || Number.parseInt(text, 10) > 0) return false;
+  throw parsingError(`Stauts: ${text} needs to be: expelled, implanted, '', a number, not expelled`);
+}
+
+export const labelParsers = {
+  originCode: labels(
+    'Origin',
+    { ...origins, 'GSM-SMS': 'GSM_SMS' },
+    'Globalstar, Iridium, GSM-FTP, GSM-SMS, Terminal, Collar, IoT',
+  ),
+  tessaryXOriginCode: labels(
+    'Origin',
+    { ...origins, GSM: 'GSM_SMS', 'GSM-(6,7,8)bit': 'GSM_SMS' },
+    'Globalstar, Iridium, GSM, Terminal, Collar',
+  ),
+  fixType: labels('FixType', { ...poorFixes, '2D': 'TWO_D_FIX', '3D': 'THREE_D_FIX_NOT_VALIDATED', '3D Valid': 'THREE_D_FIX_VALIDATED' }),
+  tessaryXFixType: labels(
+    'FixType',
+    { ...poorFixes, 'GPS-2D': 'TWO_D_FIX', 'GPS-3D': 'THREE_D_FIX_NOT_VALIDATED', 'val. GPS-3D': 'THREE_D_FIX_VALIDATED' },
+    listedFixes,
+  ),
+  mortalityStatus: labels('Mortality Status', {
+    'N/A': 'NOT_AVAILABLE',
+    'Nothing Detected': 'NOTHING_DETECTED',
+    'Low Activity No Radius': 'LOW_ACTIVITY_NO_RADIUS',
+    'Low Activity Inside Radius': 'LOW_ACTIVITY_INSIDE_RADIUS',
+    'Low Activity Outside Radius': 'LOW_ACTIVITY_OUTSIDE_RADIUS',
+    Mortality: 'MORTALITY_NO_RADIUS',
+    'Mortality Inside Radius': 'MORTALITY_INSIDE_RADIUS',
+    'Mortality Outside Radius': 'MORTALITY_OUTSIDE_RADIUS',
+  }),
+  tessaryXMortalityStatus: labels(
+    'Mort. Status',
+    {
+      'N/A': 'NOT_AVAILABLE',
+      normal: 'NOTHING_DETECTED',
+      NOTHING_DETECTED: 'NOTHING_DETECTED',
+      'Low Activity no radius': 'LOW_ACTIVITY_NO_RADIUS',
+      'Low Activity within radius': 'LOW_ACTIVITY_INSIDE_RADIUS',
+      'Low Activity out of radius': 'LOW_ACTIVITY_OUTSIDE_RADIUS',
+      'Mortality no radius': 'MORTALITY_NO_RADIUS',
+      'Mortality within radius': 'MORTALITY_INSIDE_RADIUS',
+      'Mortality out of radius': 'MORTALITY_OUTSIDE_RADIUS',
+    },
+    'normal, Low Activity within radius, Low Activity out of radius, Low Activity no radius, ' +
+      'Mortality no radius, Mortality out of radius, Mortality within radius',
+  ),
+  messageType: labels('messageType', { 'No Contact': 'NO_CONTACT', Mortality: 'MORTALITY', Status: 'STATUS', Null: 'NULL', Expelled: 'EXPELLED' }),
+  tessaryXMessageType: labels(
+    'messageType',
+    {
+      'No Contact Event': 'NO_CONTACT',
+      'Mortality Event': 'MORTALITY',
+      'Status Message': 'STATUS',
+      Null: 'NULL',
+      NULL: 'NULL',
+      Expelled: 'EXPELLED',
+      'No Activity Event': 'EXPELLED',
+      // The import settles its meaning from the row's other cells.
+      'Alarm Message': 'Alarm Message',
+      'N/A': undefined,
+    },
+    'No Contact Event, Mortality Event, Alarm Message, Expelled, NULL, Status Message, N/A',
+  ),
+  mortalityKind: labels('mortalityKind', { Mortality: 'MORTALITY', 'Low Activity': 'LOW_ACTIVITY', Lateral: 'LATERAL' }),
+  logType: labels('Log Type', { 'System Log': 'SYSTEM_LOG', 'Transmission Log': 'TRANSMISSION_LOG' }),
+  alive: labels('alive', { Alive: true, Dead: false }),
+  tessaryXAlive: labels('Alive', tessaryXFlags),
+  received: labels('Received', { Received: true, 'Not received': false }),
+  tessaryXReceived: labels('Received', tessaryXFlags),
+  expelled: labels('expelled', { Expelled: true, Implanted: false }),
+  tessaryXExpelled: (): CellParser<boolean | undefined> => tessaryXExpelled,
+};

@@ -1,0 +1,45 @@
+/** Turns one cell into a field's value; nothing leaves the field unset. */
+export type CellParser<Value> = (text: string) => Value;
+
+export function parsingError(message: string): Error {
+  return new Error(`parsing error for ${message}`);
+}
+
+function integer(column: string, expected = 'a integer'): CellParser<number> {
+  return (text) => {
+    const value = Number(text);
+    if (!Number.isInteger(value)) throw parsingError(`${column}: ${text} needs to be ${expected}`);
+    return value;
+  };
+}
+
+/** Takes a decimal comma as well as a point. */
+function number(column: string): CellParser<number> {
+  return (cell) => {
+    const text = cell.replace(',', '.');
+    const value = Number(text);
+    if (!Number.isFinite(value)) throw parsingError(`${column}: ${text} needs to be a number`);
+    return value;
+  };
+}
+
+function optional<Value>(parse: CellParser<Value>, absent = ['']): CellParser<Value | undefined> {
+  return (text) => (absent.includes(text) ? undefined : parse(text));
+}
+
+function fourByteHex(text: string): number {
+  const parts = text.split('.');
+  if (text.length !== 11 || parts.length !== 4) throw parsingError('LogValue. Required format: XX.XX.XX.XX');
+  const digits = parts.join('');
+  if (!/^[\da-f]+$/i.test(digits)) throw parsingError('LogValue. Not a Number');
+  return Number.parseInt(digits, 16);
+}
+
+export const numberParsers = {
+  integer: (column: string) => integer(column),
+  optionalInteger: (column: string) => optional(integer(column)),
+  number,
+  optionalNumber: (column: string) => optional(number(column)),
+  satChannel: () => optional(integer('satChannel', "a integer, N/A, ''"), ['', 'N/A']),
+  fourByteHex: (): CellParser<number> => fourByteHex,
+};

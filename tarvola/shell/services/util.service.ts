@@ -1,0 +1,61 @@
+import { inject, Injectable, signal } from '@angular/core';
+import { SessionStorageService } from '../storage/session-storage.service';
+
+type Maybe<Value> = Value | null | undefined;
+type Firmware = Maybe<{ version?: Maybe<Partial<Record<'major' | 'minor' | 'release', Maybe<number>>>> }>;
+
+interface DeviceFirmware {
+  firmwareVersion?: Firmware;
+  newestFirmwareVersion?: Firmware;
+  isBootloader?: Maybe<boolean>;
+}
+
+const deviceIdsKey = 'DeviceIds';
+export const deviceListFiltersKeyPrefix = 'device-list-filters-';
+export const localDeviceKeyPrefix = 'local-device-';
+
+/** What the device lists share: the chosen devices, their filters and the firmware comparison. */
+@Injectable({ providedIn: 'root' })
+export class UtilService {
+  private readonly sessionStorageService = inject(SessionStorageService);
+
+  readonly activeFiltersCount = signal(0);
+
+  setSessionDeviceIds(ids: readonly number[]): void {
+    this.sessionStorageService.set(deviceIdsKey, ids);
+  }
+
+  getSessionDeviceIds(): number[] {
+    const text = this.sessionStorageService.get(deviceIdsKey);
+    return text && text !== 'undefined' ? JSON.parse(text) : [];
+  }
+
+  /** A device that sits in its bootloader can use any firmware. */
+  hasNewerFirmware({ firmwareVersion, newestFirmwareVersion, isBootloader }: DeviceFirmware): boolean {
+    if (!newestFirmwareVersion) return false;
+    if (isBootloader) return true;
+    const lead = (part: 'major' | 'minor' | 'release') =>
+      (newestFirmwareVersion.version?.[part] ?? 0) - (firmwareVersion?.version?.[part] ?? 0);
+    return (lead('major') || lead('minor') || lead('release')) > 0;
+  }
+
+  clearDeviceListFilters(): void {
+    this.removeKeys(deviceListFiltersKeyPrefix);
+  }
+
+  clearLocalDeviceState(): void {
+    this.removeKeys(localDeviceKeyPrefix);
+  }
+
+  clearDeviceSelectorSession(): void {
+    console.info('Device selection changed');
+    this.clearLocalDeviceState();
+    this.setSessionDeviceIds([]);
+  }
+
+  private removeKeys(prefix: string): void {
+    for (const key of Object.keys(sessionStorage)) {
+      if (key.startsWith(prefix)) this.sessionStorageService.remove(key);
+    }
+  }
+}
