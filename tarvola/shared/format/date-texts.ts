@@ -42,7 +42,8 @@ function durationText(milliseconds: number): string {
 export const dateTexts = {
   utcDate,
   utcDateWithoutTime: (text: Text) => utcDate(text).slice(0, 10),
-  utcDateWithMillies: (text: Text) => readAsUtc(text)?.toISOString().slice(0, 23).replace('T', ' ').replace('.', ':') ?? '',
+  utcDateWithMillies: (text: Text) =>
+    readAsUtc(text)?.toISOString().slice(0, 23).replace('T', ' ').replace('.', ':') ?? '',
   dateSortValue: (text: Text) => (text ? Date.parse(text) : 0),
   addLargeSpaceInBetweenToTimestampSting: (text: Text) => (text ?? '').replace('T', '\u00a0\u00a0').replace('Z', ''),
 

@@ -24,7 +24,8 @@ export const recordTexts = {
   headerName: camelCase,
   alive: flag('Alive', 'Dead'),
   expelled: flag('Expelled', 'Implanted'),
-  received: (value: Maybe<boolean | number>) => flag('Received', 'Not received')(value == null ? value : Boolean(value)),
+  received: (value: Maybe<boolean | number>) =>
+    flag('Received', 'Not received')(value == null ? value : Boolean(value)),
   species: (species: Maybe<{ englishName?: Maybe<string>; latinName?: Maybe<string> }>) =>
     species?.englishName || species?.latinName || '',
 
@@ -49,7 +50,9 @@ export const recordTexts = {
     return `${isRelease ? 'Drop Off Release' : type}: ${command.data ?? ''}`;
   },
 
-  version(record: Maybe<{ version?: Maybe<{ major?: Maybe<number>; minor?: Maybe<number>; release?: Maybe<number> }> }>): string {
+  version(
+    record: Maybe<{ version?: Maybe<{ major?: Maybe<number>; minor?: Maybe<number>; release?: Maybe<number> }> }>,
+  ): string {
     const version = record?.version;
     return version ? [version.major, version.minor, version.release].join('.') : '';
   },

@@ -45,10 +45,20 @@ export const labelParsers = {
     { ...origins, GSM: 'GSM_SMS', 'GSM-(6,7,8)bit': 'GSM_SMS' },
     'Globalstar, Iridium, GSM, Terminal, Collar',
   ),
-  fixType: labels('FixType', { ...poorFixes, '2D': 'TWO_D_FIX', '3D': 'THREE_D_FIX_NOT_VALIDATED', '3D Valid': 'THREE_D_FIX_VALIDATED' }),
+  fixType: labels('FixType', {
+    ...poorFixes,
+    '2D': 'TWO_D_FIX',
+    '3D': 'THREE_D_FIX_NOT_VALIDATED',
+    '3D Valid': 'THREE_D_FIX_VALIDATED',
+  }),
   tessaryXFixType: labels(
     'FixType',
-    { ...poorFixes, 'GPS-2D': 'TWO_D_FIX', 'GPS-3D': 'THREE_D_FIX_NOT_VALIDATED', 'val. GPS-3D': 'THREE_D_FIX_VALIDATED' },
+    {
+      ...poorFixes,
+      'GPS-2D': 'TWO_D_FIX',
+      'GPS-3D': 'THREE_D_FIX_NOT_VALIDATED',
+      'val. GPS-3D': 'THREE_D_FIX_VALIDATED',
+    },
     listedFixes,
   ),
   mortalityStatus: labels('Mortality Status', {
@@ -77,7 +87,13 @@ export const labelParsers = {
     'normal, Low Activity within radius, Low Activity out of radius, Low Activity no radius, ' +
       'Mortality no radius, Mortality out of radius, Mortality within radius',
   ),
-  messageType: labels('messageType', { 'No Contact': 'NO_CONTACT', Mortality: 'MORTALITY', Status: 'STATUS', Null: 'NULL', Expelled: 'EXPELLED' }),
+  messageType: labels('messageType', {
+    'No Contact': 'NO_CONTACT',
+    Mortality: 'MORTALITY',
+    Status: 'STATUS',
+    Null: 'NULL',
+    Expelled: 'EXPELLED',
+  }),
   tessaryXMessageType: labels(
     'messageType',
     {
@@ -94,7 +110,11 @@ export const labelParsers = {
     },
     'No Contact Event, Mortality Event, Alarm Message, Expelled, NULL, Status Message, N/A',
   ),
-  mortalityKind: labels('mortalityKind', { Mortality: 'MORTALITY', 'Low Activity': 'LOW_ACTIVITY', Lateral: 'LATERAL' }),
+  mortalityKind: labels('mortalityKind', {
+    Mortality: 'MORTALITY',
+    'Low Activity': 'LOW_ACTIVITY',
+    Lateral: 'LATERAL',
+  }),
   logType: labels('Log Type', { 'System Log': 'SYSTEM_LOG', 'Transmission Log': 'TRANSMISSION_LOG' }),
   alive: labels('alive', { Alive: true, Dead: false }),
   tessaryXAlive: labels('Alive', tessaryXFlags),

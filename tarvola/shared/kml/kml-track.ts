@@ -1,7 +1,16 @@
 import { environment } from '#web/shell/environment/environment';
 import { toDateTime } from '../dates/date-time';
 import {
-  fixMarkerStyle, kmlColor, kmlCoordinates, kmlElement, kmlFields, kmlFolder, kmlIconStyle, type KmlLocation, kmlNamespace, kmlPlacemark,
+  fixMarkerStyle,
+  kmlColor,
+  kmlCoordinates,
+  kmlElement,
+  kmlFields,
+  kmlFolder,
+  kmlIconStyle,
+  type KmlLocation,
+  kmlNamespace,
+  kmlPlacemark,
 } from './kml-elements';
 
 export interface TrackPosition {
@@ -42,7 +51,13 @@ export function buildKmlTrack(
     if (index > 0) trackFolder.append(trackSegment(kml, fixes[index - 1], fix, index));
   });
 
-  const view = { longitude: `${last.longitude}`, latitude: `${last.latitude}`, range: '10000.0', tilt: '0', heading: '0' };
+  const view = {
+    longitude: `${last.longitude}`,
+    latitude: `${last.latitude}`,
+    range: '10000.0',
+    tilt: '0',
+    heading: '0',
+  };
   kml.documentElement.append(
     kmlElement(kml, 'Document', [
       ...kmlFields(kml, { name: `Collar ${collarId}`, description: `Tessary X - ${environment.makerUrl}` }),

@@ -1,4 +1,20 @@
 /** The actions of a table's floating toolbar. */
 export enum FloatingButtonTypes {
-  Groups, Delete, Unsubscribe, Create, Export, Select, Filter, Notification, ManageGroup, ManagePermission, ShowData, CopyIds, ShowOnMap, viewDetails, ManageNetworkstatus, UploadMovebankData, ActivateMovebankForwarding,
+  Groups,
+  Delete,
+  Unsubscribe,
+  Create,
+  Export,
+  Select,
+  Filter,
+  Notification,
+  ManageGroup,
+  ManagePermission,
+  ShowData,
+  CopyIds,
+  ShowOnMap,
+  viewDetails,
+  ManageNetworkstatus,
+  UploadMovebankData,
+  ActivateMovebankForwarding,
 }
