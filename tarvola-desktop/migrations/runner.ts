@@ -47,15 +47,11 @@ export function runMigrations<Tables>(
 
 /** Also drops the record of run steps, so that the next run starts from the first one. */
 export function dropAllTables<Tables>(database: Kysely<Tables>, kind: DatabaseKind): Promise<void> {
-  const tableNames = {
-    sqlite: sql<{ name: string }>`select name from sqlite_master where type = 'table' and name not glob 'sqlite_*'`,
-    postgres: sql<{ name: string }>`select tablename as name from pg_tables where schemaname = current_schema()`,
-  }[kind];
   const cascade = sql.raw(kind === 'postgres' ? 'cascade' : '');
 
   return changeSchema(database, kind, (connection) =>
     connection.transaction().execute(async (transaction) => {
-      for (const { name } of (await tableNames.execute(transaction)).rows) {
+      for (const name of await tableNames(transaction, kind)) {
         await sql`drop table ${sql.id(name)} ${cascade}`.execute(transaction);
       }
     }),
@@ -89,10 +85,21 @@ export function queryRunnerOn<Tables>(connection: Kysely<Tables>): QueryRunner {
   return { query: (statement) => sql.raw(statement).execute(connection) };
 }
 
+export async function tableNames<Tables>(database: Kysely<Tables>, kind: DatabaseKind): Promise<string[]> {
+  const { rows } = await {
+    sqlite: sql<{ name: string }>`select name from sqlite_master where type = 'table' and name not glob 'sqlite_*'`,
+    postgres: sql<{ name: string }>`select tablename as name from pg_tables where schemaname = current_schema()`,
+  }[kind].execute(database);
+  return rows.map(({ name }) => name);
+}
+
 async function recordedNames<Tables>(connection: Kysely<Tables>, kind: DatabaseKind): Promise<Set<string>> {
-  const key = sql.raw(kind === 'sqlite' ? 'integer primary key autoincrement' : 'serial primary key');
-  await sql`create table if not exists "migrations"
-    ("id" ${key} not null, "timestamp" bigint not null, "name" varchar not null)`.execute(connection);
+  // PostgreSQL wants the right to create tables even for "if not exists", and not every account on a server has it.
+  if (!(await tableNames(connection, kind)).includes('migrations')) {
+    const key = sql.raw(kind === 'sqlite' ? 'integer primary key autoincrement' : 'serial primary key');
+    await sql`create table "migrations"
+      ("id" ${key} not null, "timestamp" bigint not null, "name" varchar not null)`.execute(connection);
+  }
   const { rows } = await sql<{ name: string }>`select "name" from "migrations"`.execute(connection);
   return new Set(rows.map(({ name }) => name));
 }
