@@ -1,0 +1,58 @@
+import type { MapKeyDto } from '../../records/account/map-identity';
+import type {
+  DatabaseConnectionDto,
+  IssueFileDto,
+  LogMessageType,
+  PerformanceClass,
+  PostgresConnectionDto,
+  ProgressWindowEvent,
+} from '../../records/desktop';
+import type { DriverRequestType } from '../../records/enumerations/connection';
+import type { SuccessResult } from '../../records/result';
+import { type } from '../placeholder';
+
+export const sharedApp = () => ({
+  openUrlInDefaultBrowserTab: type<(url: string) => void>(),
+  netIsOnline: type<() => boolean>(),
+  saveFile: type<(content: string | Uint8Array, fileName?: string, title?: string) => SuccessResult>(),
+  quit: type<() => void>(),
+  getDatabaseConnection: type<() => DatabaseConnectionDto>(),
+  connectToPostgres: type<(pg: PostgresConnectionDto) => SuccessResult>(),
+  connectToSqlite: type<() => SuccessResult>(),
+  setMotionBinPath: type<() => SuccessResult>(),
+  resetMotionBinPath: type<() => SuccessResult>(),
+  openPath: type<(path: string) => SuccessResult>(),
+  getMissingDrivers: type<() => DriverRequestType[]>(),
+  installDriver: type<(type: DriverRequestType) => SuccessResult>(),
+  reportIssue:
+    type<(subject: string, description: string, files?: IssueFileDto[], doSendLogs?: boolean) => SuccessResult>(),
+  performance: type<() => PerformanceClass>(),
+  /** Answers the chosen label, or nothing when the menu closes without a choice. */
+  contextMenu: type<(labels: string[]) => string | undefined>(),
+});
+
+export const app = () => ({
+  ...sharedApp(),
+  isOfflineMode: type<() => boolean>(),
+  sync: type<() => SuccessResult>(),
+  getLatestSyncTimestamp: type<() => string | undefined>(),
+  getLatestSyncUploadLimitReachedCollarIds: type<() => number[]>(),
+  createMarkerIconFile: type<(id: number, color: string) => SuccessResult>(),
+  gmak: type<() => MapKeyDto>(),
+  /** Served by the phone shell only. */
+  cancelProgressWindow: type<() => void>(),
+});
+
+export const onSharedApp = () => ({
+  onLog: type<(message: string, type?: LogMessageType) => void>(),
+  onReload: type<() => void>(),
+  onTessaryXWarning: type<() => void>(),
+  /** Sent by the phone shell only. */
+  onProgressWindow: type<(event: ProgressWindowEvent) => void>(),
+});
+
+export const onApp = () => ({
+  ...onSharedApp(),
+  onSwitchToOffline: type<() => void>(),
+  onSwitchToOnline: type<() => void>(),
+});
