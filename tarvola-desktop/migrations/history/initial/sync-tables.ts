@@ -32,6 +32,14 @@ export const downloadMarkerTables: Table[] = [
 
 const queueColumns: Columns = { time: required(bigint), id: required(integer), userEmail: required(varchar) };
 
+const commandColumns: Columns = {
+  ...queueColumns,
+  parameterDataListString: varchar,
+  schedulesString: varchar,
+  virtualFenceRulesString: varchar,
+  targetString: required(text),
+};
+
 export const uploadQueueTables: Table[] = [
   {
     name: 'deployment_upload_entity',
@@ -61,13 +69,7 @@ export const uploadQueueTables: Table[] = [
   {
     name: 'read_command_upload_entity',
     primaryKey: primaryKey('PK_f76e7c69b7980d1636f424b5525', 'time'),
-    columns: {
-      ...queueColumns,
-      parameterDataListString: varchar,
-      schedulesString: varchar,
-      virtualFenceRulesString: varchar,
-      targetString: required(text),
-    },
+    columns: commandColumns,
     foreignKeys: {
       FK_f8d8f74d9fc253314b71089e9c6: foreignKey('userEmail', 'user_entity', 'userEmail'),
     },
@@ -89,13 +91,7 @@ export const uploadQueueTables: Table[] = [
   {
     name: 'write_command_upload_entity',
     primaryKey: primaryKey('PK_77fa16a822e4dcf4fc64a17254d', 'time'),
-    columns: {
-      ...queueColumns,
-      parameterDataListString: varchar,
-      schedulesString: varchar,
-      virtualFenceRulesString: varchar,
-      targetString: required(text),
-    },
+    columns: commandColumns,
     foreignKeys: {
       FK_959583677f9ac6a89890f1ca623: foreignKey('userEmail', 'user_entity', 'userEmail'),
     },
