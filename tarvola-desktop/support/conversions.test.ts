@@ -26,7 +26,11 @@ test('days and months have UTC bounds', () => {
 });
 
 test('absent values pass through, and zero is not absent', () => {
-  expect([null, undefined, 0].map((time) => ConvertUtil.timeToDateString(time))).toEqual([null, undefined, '1970-01-01']);
+  expect([null, undefined, 0].map((time) => ConvertUtil.timeToDateString(time))).toEqual([
+    null,
+    undefined,
+    '1970-01-01',
+  ]);
   expect(['', '3,,5'].map((text) => ConvertUtil.stringToNumberArray(text))).toEqual([[], [3, 0, 5]]);
   expect(ConvertUtil.deleteEmpty({ a: null, b: undefined, c: false, d: [] })).toStrictEqual({ c: false, d: [] });
 });

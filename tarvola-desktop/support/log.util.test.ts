@@ -126,5 +126,11 @@ test('decorators log calls under their tags and pass results and failures throug
   expect(AppService.add(1, 2)).toBe(3);
   expect(await UserSync.do(false)).toBe('result');
   await expect(UserSync.do(true)).rejects.toBe('broken');
-  expect(messages()).toEqual(['App.add 1,2', 'UserSync.do', 'UserSync.step', 'UserSync.do done in 0 secs', 'UserSync.do']);
+  expect(messages()).toEqual([
+    'App.add 1,2',
+    'UserSync.do',
+    'UserSync.step',
+    'UserSync.do done in 0 secs',
+    'UserSync.do',
+  ]);
 });
