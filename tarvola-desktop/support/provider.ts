@@ -24,6 +24,13 @@ export interface Provider {
   /** Folder of the driver installers in unpackaged builds. */
   readonly driverPath: string;
   readonly api: ProviderApi;
+  /** The system's secure storage, which protects the stored PostgreSQL password. */
+  readonly secureStorage: {
+    isAvailable(): Promise<boolean>;
+    encrypt(text: string): Promise<Buffer>;
+    /** Fails for bytes that it did not make. */
+    decrypt(bytes: Uint8Array): Promise<string>;
+  };
   readonly app: {
     quit(): Promise<void> | void;
     start(): Promise<void> | void;

@@ -19,6 +19,17 @@ export class FakeProvider implements Provider {
   readonly notifications: { channel: string; args: unknown[] }[] = [];
   readonly appCalls: string[] = [];
 
+  hasSecureStorage = true;
+  readonly secureStorage = {
+    isAvailable: async () => this.hasSecureStorage,
+    encrypt: async (text: string) => Buffer.from(`sealed:${Buffer.from(text).toString('hex')}`),
+    decrypt: async (bytes: Uint8Array) => {
+      const [mark, digits] = Buffer.from(bytes).toString().split(':');
+      if (mark !== 'sealed') throw new Error('not made by this storage');
+      return Buffer.from(digits, 'hex').toString();
+    },
+  };
+
   readonly app = {
     quit: () => void this.appCalls.push('quit'),
     start: () => void this.appCalls.push('start'),

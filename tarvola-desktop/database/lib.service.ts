@@ -1,0 +1,158 @@
+import { existsSync } from 'node:fs';
+import { mkdir, readdir, rm } from 'node:fs/promises';
+import { join } from 'node:path';
+import { ErrorEnum } from '#common/error.enum';
+import { dropAllTables, runMigrations } from '#desktop/migrations/runner';
+import type { Config } from '#desktop/support/config/config';
+import { Lib } from '#desktop/support/lib';
+import { LogUtil } from '#desktop/support/log.util';
+import { DesktopDatabaseEntity } from './entities/desktop/desktop-database.entity';
+import { InsertQuery } from './queries/insert.query';
+import { SelectDtoQuery } from './queries/select/select-dto.query';
+import { UpdateQuery } from './queries/update.query';
+import type { RowClass } from './schema/row-class';
+import type { DataSource, Runner } from './source/data-source';
+import type { DatabaseConnection, PostgresConnection } from './source/database-connection';
+import { openPostgres } from './source/open-postgres';
+import { openSqlite } from './source/open-sqlite';
+import { sourceOf, sources } from './source/sources';
+
+/** Owns the open databases and the user's choice between them. The process-wide flags are in `Lib`. */
+export class LibService {
+  /** The current choice and motion folder. It holds the PostgreSQL password, so it never goes to a page as it is. */
+  static databaseConnection: DatabaseConnection | undefined;
+  static isInitialConnection = false;
+
+  /** A source that a switch leaves behind stays open, because operations under way still write to it. */
+  private static opened: DataSource[] = [];
+
+  /** Opens and migrates the SQLite file and, when that is the stored choice, the PostgreSQL database. */
+  static async set(config: Pick<Config, 'app' | 'db' | 'motion'>): Promise<void> {
+    await LibService.close();
+    Lib.configure(config);
+    LibService.isInitialConnection = true;
+    try {
+      await LibService.setSqlite();
+      const stored = await SelectDtoQuery.one(DesktopDatabaseEntity);
+      await LibService.setMotionBinPath(stored?.motionBinPath ?? Lib.config.motionBinPath);
+      if (stored?.postgresConnection) {
+        await LibService.setPostgres(stored.postgresConnection);
+      }
+    } finally {
+      LibService.isInitialConnection = false;
+    }
+  }
+
+  static getSource(rowClass?: RowClass): DataSource {
+    return sourceOf(rowClass);
+  }
+
+  /** Lends `work` a connection of the main store for itself. */
+  static getRunner<Result>(work: (runner: Runner) => Promise<Result>): Promise<Result> {
+    return sourceOf().withConnection(work);
+  }
+
+  /** Runs the statements that `work` sends to the class's database, or to the main store, all or not at all. */
+  static transaction<Result>(work: () => Promise<Result>, rowClass?: RowClass): Promise<Result> {
+    return sourceOf(rowClass).transaction(work);
+  }
+
+  static async setSqlite(): Promise<void> {
+    const { sqlitePath, dropOnStart } = Lib.config;
+    LogUtil.do(`Connecting to sqlite ${sqlitePath}`);
+    // The file keeps its one connection: a second would find it locked by the first.
+    const source = sources.sqlite ?? LibService.keep(openSqlite(sqlitePath));
+    if (dropOnStart) {
+      await LibService.drop(source);
+    }
+    await LibService.initDb(source);
+    sources.sqlite = source;
+
+    const choice: DatabaseConnection = { type: 'sqlite', sqlitePath, ...LibService.motionConnection() };
+    const row = await DesktopDatabaseEntity.fromDto(choice);
+    await (LibService.isInitialConnection ? InsertQuery.do(row) : InsertQuery.orSync(row));
+    sources.main = source;
+    LibService.databaseConnection = choice;
+  }
+
+  /** Changes nothing when the database cannot be opened or its password cannot be stored safely. */
+  static async setPostgres(postgresConnection: PostgresConnection): Promise<void> {
+    LogUtil.do(`Connecting to postgres database ${postgresConnection.database} on ${postgresConnection.host}`);
+    const source = LibService.keep(await openPostgres(postgresConnection));
+    await LibService.initDb(source);
+
+    const choice: DatabaseConnection = { type: 'postgres', postgresConnection, ...LibService.motionConnection() };
+    if (!LibService.isInitialConnection) {
+      await InsertQuery.orSync(await DesktopDatabaseEntity.fromDto(choice));
+    }
+    sources.main = source;
+    LibService.databaseConnection = choice;
+  }
+
+  static async setMotionBinPath(motionBinPath: string): Promise<void> {
+    if (!LibService.isInitialConnection) {
+      await UpdateQuery.byId(DesktopDatabaseEntity, { motionBinPath }, DesktopDatabaseEntity.onlyId);
+    }
+    if (LibService.databaseConnection) {
+      LibService.databaseConnection.motionBinPath = motionBinPath;
+    }
+  }
+
+  static motionConnection(): { motionBinPath: string; defaultMotionPath: string; motionBinAccess?: boolean } {
+    return {
+      motionBinPath: LibService.databaseConnection?.motionBinPath ?? Lib.config.motionBinPath,
+      defaultMotionPath: Lib.config.motionBinPath,
+      motionBinAccess: LibService.databaseConnection?.motionBinAccess,
+    };
+  }
+
+  /** Drops every table of the main store and deletes the motion files. Refused in production. */
+  static dropDb(): Promise<void> {
+    return LibService.drop(sources.main);
+  }
+
+  static async close(): Promise<void> {
+    const closing = LibService.opened.splice(0);
+    sources.sqlite = sources.main = LibService.databaseConnection = undefined;
+    await Promise.all(closing.map((source) => source.close()));
+  }
+
+  private static keep(source: DataSource): DataSource {
+    LibService.opened.push(source);
+    return source;
+  }
+
+  private static async initDb(source: DataSource): Promise<void> {
+    // A motion folder on a drive that is gone must not keep the database shut; the motion scan reports it.
+    await mkdir(LibService.motionConnection().motionBinPath, { recursive: true }).catch((error: unknown) =>
+      LogUtil.do(`Cannot create the motion folder: ${error}`),
+    );
+    const migrate = () => runMigrations(source.db, source.kind, { log: (line) => LogUtil.do(line) });
+    try {
+      await migrate();
+    } catch (error) {
+      const failure = `Migration failed with error: ${error}.`;
+      if (Lib.appType === 'prod') {
+        throw failure;
+      }
+      LogUtil.do(`${failure} App is in ${Lib.appType} mode: database will be dropped and migrations rerun...`);
+      await dropAllTables(source.db, source.kind);
+      await migrate();
+    }
+  }
+
+  private static async drop(source: DataSource | undefined): Promise<void> {
+    LogUtil.do('Lib.dropDb');
+    if (Lib.appType === 'prod' && !Lib.isAdmin) {
+      throw ErrorEnum.CANNOT_DROP_IN_PROD;
+    }
+    if (source) {
+      await dropAllTables(source.db, source.kind);
+    }
+    const folder = LibService.motionConnection().motionBinPath;
+    const entries = existsSync(folder) ? await readdir(folder, { withFileTypes: true }) : [];
+    for (const entry of entries.filter((entry) => entry.isFile())) {
+      await rm(join(folder, entry.name));
+    }
+  }
+}

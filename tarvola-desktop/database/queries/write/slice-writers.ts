@@ -1,0 +1,96 @@
+import type { Database } from 'better-sqlite3';
+import { CompiledQuery } from 'kysely';
+import { fieldOf, setField } from '../../schema/row-class';
+import { type ColumnDescription, type TableDescription, toStored } from '../../schema/table';
+import type { DataSource } from '../../source/data-source';
+
+/** Writes one slice of rows, all or nothing. */
+export type SliceWriter = (rows: readonly object[]) => Promise<void>;
+
+export const POSTGRES_PARAMETER_LIMIT = 65_535;
+
+/**
+ * Bulk inserts are the hot path of every download, so their text is put together here from the table's description
+ * instead of through the statement builder. Without columns to overwrite, a stored row wins over the new one.
+ */
+export function sliceWriter(source: DataSource, table: TableDescription, overwrite: readonly string[]): SliceWriter {
+  const assignments = overwrite.map((name) => `${quote(table.column(name).name)} = excluded.${quote(name)}`);
+  const conflict = overwrite.length
+    ? `on conflict (${table.primaryKeys.map(quote).join()}) do update set ${assignments.join()}`
+    : 'on conflict do nothing';
+  const columns = table.columns.map(({ name }) => quote(name)).join();
+  const statement = (values: string) => `insert into ${quote(table.name)} (${columns}) values ${values} ${conflict}`;
+  return source.native
+    ? sqliteWriter(source, source.native, table, statement)
+    : postgresWriter(source, table, statement, overwrite.length > 0);
+}
+
+function sqliteWriter(
+  source: DataSource,
+  native: Database,
+  { columns }: TableDescription,
+  statement: (values: string) => string,
+): SliceWriter {
+  const insert = native.prepare(statement(`(${columns.map(() => '?').join()})`));
+  const generated = columns.find((column) => column.generated)?.name;
+  return (rows) =>
+    source.transaction(async () => {
+      for (const row of rows) {
+        const { changes, lastInsertRowid } = insert.run(...columns.map((column) => storedValue(row, column)));
+        if (generated && changes > 0 && fieldOf(row, generated) == null) {
+          setField(row, generated, Number(lastInsertRowid));
+        }
+      }
+    });
+}
+
+function postgresWriter(
+  source: DataSource,
+  table: TableDescription,
+  statement: (values: string) => string,
+  isUpsert: boolean,
+): SliceWriter {
+  const generated = table.columns.find((column) => column.generated)?.name;
+  return async (slice) => {
+    const rows = isUpsert ? lastOfEachKey(table, slice) : slice;
+    const parameters: unknown[] = [];
+    const placeholder = (row: object, column: ColumnDescription) => {
+      const value = storedValue(row, column);
+      return value === null ? (column.generated ? 'default' : 'null') : `$${parameters.push(value)}`;
+    };
+    const values = rows.map((row) => `(${table.columns.map((column) => placeholder(row, column)).join()})`).join();
+    const text = statement(values) + (generated ? ` returning ${quote(generated)} as id` : '');
+    const result = await source.db.executeQuery<{ id: number }>(CompiledQuery.raw(text, parameters));
+    if (generated) {
+      assignGenerated(rows, generated, result.rows);
+    }
+  };
+}
+
+function assignGenerated(rows: readonly object[], name: string, returned: { id: number }[]): void {
+  const given = new Set(rows.map((row) => fieldOf(row, name)));
+  const fresh = returned.filter(({ id }) => !given.has(id));
+  const waiting = rows.filter((row) => fieldOf(row, name) == null);
+  // When a unique column made the database skip a row, the numbers can no longer be matched by position.
+  if (fresh.length === waiting.length) {
+    waiting.forEach((row, index) => setField(row, name, fresh[index].id));
+  }
+}
+
+/** PostgreSQL refuses an upsert that touches one row twice. The last row of a key takes the place of the first. */
+function lastOfEachKey({ primaryKeys }: TableDescription, rows: readonly object[]): object[] {
+  const keyOf = (row: object) => {
+    const parts = primaryKeys.map((name) => fieldOf(row, name));
+    return parts.some((part) => part == null) ? row : JSON.stringify(parts);
+  };
+  return [...new Map(rows.map((row) => [keyOf(row), row])).values()];
+}
+
+function storedValue(row: object, column: ColumnDescription): unknown {
+  const value = fieldOf(row, column.name);
+  return toStored(column.kind, value === undefined ? column.default : value);
+}
+
+function quote(name: string): string {
+  return `"${name}"`;
+}

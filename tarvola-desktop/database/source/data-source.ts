@@ -1,0 +1,77 @@
+import { AsyncLocalStorage } from 'node:async_hooks';
+import type { Database } from 'better-sqlite3';
+import type { Kysely } from 'kysely';
+import type { DatabaseKind } from '#desktop/migrations/schema/dialect';
+import type { RawRow } from '../schema/table';
+
+/** Row classes describe the tables, so the statement builder itself knows no schema. */
+export type AnyTables = Record<string, RawRow>;
+
+export type Runner = Kysely<AnyTables>;
+
+interface Scope {
+  /** Cleared when the scope ends, because work started inside it may outlive it. */
+  runner?: Runner;
+}
+
+/**
+ * One open database. SQLite has a single connection: while a caller holds it through `transaction` or
+ * `withConnection`, the statements of all other callers wait, so nothing slips into a foreign transaction.
+ */
+export class DataSource {
+  private readonly scopes = new AsyncLocalStorage<Scope>();
+
+  constructor(
+    readonly kind: DatabaseKind,
+    private readonly root: Runner,
+    /** The bare SQLite connection. Use it only inside `transaction` or `withConnection`. */
+    readonly native?: Database,
+  ) {}
+
+  /** Where the caller's statements go: its own transaction or connection when it holds one. */
+  get db(): Runner {
+    return this.scopes.getStore()?.runner ?? this.root;
+  }
+
+  /**
+   * Runs every statement that `work` sends to this source in one transaction; a nested call joins the outer one.
+   * Wait for nothing but the database inside it.
+   */
+  transaction<Result>(work: () => Promise<Result>): Promise<Result> {
+    return this.db.isTransaction ? work() : this.db.transaction().execute((runner) => this.within(runner, work));
+  }
+
+  /** Lets several reads see one state of the database. */
+  snapshot<Result>(work: () => Promise<Result>): Promise<Result> {
+    if (this.kind === 'sqlite' || this.db.isTransaction) {
+      return this.withConnection(work);
+    }
+    return this.db
+      .transaction()
+      .setIsolationLevel('repeatable read')
+      .execute((runner) => this.within(runner, work));
+  }
+
+  /** Keeps `work` on one connection, as temporary tables need. */
+  withConnection<Result>(work: (runner: Runner) => Promise<Result>): Promise<Result> {
+    const held = this.scopes.getStore()?.runner;
+    return held ? work(held) : this.root.connection().execute((runner) => this.within(runner, work));
+  }
+
+  /** Closes the source once the statements under way have finished. */
+  async close(): Promise<void> {
+    if (this.native?.open) {
+      await this.withConnection(async () => undefined);
+    }
+    await this.root.destroy();
+  }
+
+  private async within<Result>(runner: Runner, work: (runner: Runner) => Promise<Result>): Promise<Result> {
+    const scope: Scope = { runner };
+    try {
+      return await this.scopes.run(scope, work, runner);
+    } finally {
+      scope.runner = undefined;
+    }
+  }
+}

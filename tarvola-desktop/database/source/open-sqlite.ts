@@ -1,0 +1,23 @@
+import { mkdirSync } from 'node:fs';
+import { dirname } from 'node:path';
+import Database from 'better-sqlite3';
+import { Kysely, SqliteDialect } from 'kysely';
+import { DataSource } from './data-source';
+
+const CACHE_KILOBYTES = 65_536;
+
+export function openSqlite(path: string): DataSource {
+  mkdirSync(dirname(path), { recursive: true });
+  const database = new Database(path);
+  try {
+    database.pragma('journal_mode = wal');
+    database.pragma('synchronous = normal');
+    database.pragma('foreign_keys = on');
+    database.pragma('secure_delete = fast');
+    database.pragma(`cache_size = -${CACHE_KILOBYTES}`);
+  } catch (error) {
+    database.close();
+    throw error;
+  }
+  return new DataSource('sqlite', new Kysely({ dialect: new SqliteDialect({ database }) }), database);
+}
