@@ -1,0 +1,81 @@
+import { CdkDrag, CdkDragHandle } from '@angular/cdk/drag-drop';
+import {
+  afterNextRender,
+  ChangeDetectionStrategy,
+  Component,
+  ElementRef,
+  inject,
+  Injector,
+  viewChild,
+  ViewContainerRef,
+  type OnInit,
+} from '@angular/core';
+import { MatTooltipModule } from '@angular/material/tooltip';
+import type { ComponentType } from '@angular/cdk/portal';
+import { MAT_DIALOG_DATA, MatDialogRef } from '@angular/material/dialog';
+import { PointerDragDirective, type Travel } from '../pointer-drag/pointer-drag.directive';
+import { isWithinResizeBounds, resizedPaneSize, type Size } from './pane-size';
+
+export interface DialogFrameData<Content> {
+  originalComponent: ComponentType<Content>;
+  originalData: unknown;
+  resizable: boolean;
+}
+
+/** The frame around every dialog's own component. */
+@Component({
+  selector: 'quillmark-dialog-wrapper',
+  imports: [CdkDrag, CdkDragHandle, MatTooltipModule, PointerDragDirective],
+  templateUrl: './dialog-wrapper.component.html',
+  styleUrl: './dialog-wrapper.component.scss',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class DialogWrapperComponent<Content> implements OnInit {
+  originalInstance?: Content;
+
+  protected readonly frameData = inject<DialogFrameData<Content>>(MAT_DIALOG_DATA);
+  private readonly dialogRef = inject(MatDialogRef);
+  private readonly injector = inject(Injector);
+  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  private readonly outlet = viewChild.required('outlet', { read: ViewContainerRef });
+  private startSize: Size = { width: 0, height: 0 };
+
+  constructor() {
+    afterNextRender(() => this.nameAfterHeading());
+  }
+
+  ngOnInit(): void {
+    const injector = Injector.create({
+      parent: this.injector,
+      providers: [{ provide: MAT_DIALOG_DATA, useValue: this.frameData.originalData }],
+    });
+    this.originalInstance = this.outlet().createComponent(this.frameData.originalComponent, { injector }).instance;
+  }
+
+  protected startResize(): void {
+    const { width, height } = this.element.getBoundingClientRect();
+    this.startSize = { width: Math.round(width), height: Math.round(height) };
+  }
+
+  protected resize(travel: Travel): void {
+    const pane = this.element.closest<HTMLElement>('.cdk-overlay-pane');
+    const size = resizedPaneSize(this.startSize, travel);
+    const { clientWidth, clientHeight } = document.documentElement;
+    if (pane && isWithinResizeBounds(size, { width: clientWidth, height: clientHeight })) {
+      pane.style.width = pane.style.maxWidth = `${size.width}px`;
+      pane.style.height = pane.style.maxHeight = `${size.height}px`;
+    }
+  }
+
+  /** Lets screen readers announce the dialog by its title. */
+  private nameAfterHeading(): void {
+    const container = this.element.closest('.mat-mdc-dialog-container');
+    const heading = this.element.querySelector('h1, h2, h3');
+    if (heading) {
+      heading.id ||= `${this.dialogRef.id}-title`;
+      container?.setAttribute('aria-labelledby', heading.id);
+    } else if (!container?.hasAttribute('aria-label')) {
+      container?.setAttribute('aria-label', 'Dialog');
+    }
+  }
+}

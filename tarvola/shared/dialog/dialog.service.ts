@@ -1,0 +1,84 @@
+import { inject, Injectable } from '@angular/core';
+import type { ComponentType } from '@angular/cdk/portal';
+import { MatDialog, type MatDialogConfig, type MatDialogRef } from '@angular/material/dialog';
+import type { DialogDataOf, DialogResultOf } from './dialog-content';
+import { type DialogFrameData, DialogWrapperComponent } from './dialog-wrapper.component';
+
+export interface DialogOptions<Content> {
+  data?: DialogDataOf<Content>;
+  /** Runs for every result but false, null and none; 0 and the empty text confirm too. */
+  afterConfirm?: (result: DialogResultOf<Content>) => void;
+  afterCancel?: () => void;
+  /** Gives the content component, for example to listen to its outputs while the dialog stays open. */
+  afterOpened?: (content: Content) => void;
+  config?: MatDialogConfig;
+  resizable?: boolean;
+}
+
+export type DialogHandle<Content> = MatDialogRef<
+  DialogWrapperComponent<Content>,
+  DialogResultOf<Content> | false | null
+>;
+
+const baseConfig: MatDialogConfig = {
+  width: '25rem',
+  maxWidth: '100vw',
+  height: 'fit-content',
+  maxHeight: '98dvh',
+  panelClass: 'custom-dialog',
+  autoFocus: 'dialog',
+};
+
+/** Opens every dialog of the application, inside a frame that can be dragged and, on request, resized. */
+@Injectable({ providedIn: 'root' })
+export class DialogService {
+  private readonly dialog = inject(MatDialog);
+
+  open<Content>(component: ComponentType<Content>, options: DialogOptions<Content> = {}): DialogHandle<Content> {
+    const data: DialogFrameData<Content> = {
+      originalComponent: component,
+      originalData: options.data,
+      resizable: options.resizable ?? false,
+    };
+    // The first dialog's backdrop already dims the page.
+    const backdrop = this.dialog.openDialogs.length > 0 && { backdropClass: 'cdk-overlay-transparent-backdrop' };
+    const config = { ...baseConfig, ...backdrop, ...options.config, data };
+    const handle: DialogHandle<Content> = this.dialog.open(DialogWrapperComponent<Content>, config);
+
+    const frame = handle.componentInstance;
+    handle.afterOpened().subscribe(() => {
+      if (frame.originalInstance) {
+        options.afterOpened?.(frame.originalInstance);
+      }
+    });
+    handle.afterClosed().subscribe((result) => {
+      if (result === false || result == null) {
+        options.afterCancel?.();
+      } else {
+        options.afterConfirm?.(result);
+      }
+    });
+    return handle;
+  }
+
+  openWide<Content>(component: ComponentType<Content>, options?: DialogOptions<Content>): DialogHandle<Content> {
+    return this.openSized(component, { width: '50rem' }, options);
+  }
+
+  openWider<Content>(component: ComponentType<Content>, options?: DialogOptions<Content>): DialogHandle<Content> {
+    return this.openSized(component, { width: '100rem' }, options);
+  }
+
+  openWiderTall<Content>(component: ComponentType<Content>, options?: DialogOptions<Content>): DialogHandle<Content> {
+    return this.openSized(component, { width: '100rem', height: '98dvh' }, options);
+  }
+
+  private openSized<Content>(
+    component: ComponentType<Content>,
+    size: MatDialogConfig,
+    options: DialogOptions<Content> = {},
+  ): DialogHandle<Content> {
+    const config = { ...size, ...options.config };
+    return this.open(component, { ...options, config, resizable: options.resizable ?? true });
+  }
+}

@@ -1,0 +1,24 @@
+import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+
+/** One value of a JSON tree; objects and lists can be folded. */
+@Component({
+  selector: 'quillmark-json-node',
+  templateUrl: './json-node.component.html',
+  styleUrl: './json-node.component.scss',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class JsonNodeComponent {
+  readonly name = input<string>();
+  readonly value = input.required<unknown>();
+
+  protected readonly children = computed(() => {
+    const value = this.value();
+    return typeof value === 'object' && value !== null ? Object.entries(value) : [];
+  });
+
+  protected readonly summary = computed(() =>
+    Array.isArray(this.value()) ? `[${this.children().length}]` : `{${this.children().length}}`,
+  );
+
+  protected readonly text = computed(() => JSON.stringify(this.value()));
+}

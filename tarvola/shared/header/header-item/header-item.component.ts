@@ -1,0 +1,98 @@
+import { CdkTrapFocus } from '@angular/cdk/a11y';
+import { OverlayModule } from '@angular/cdk/overlay';
+import {
+  booleanAttribute,
+  ChangeDetectionStrategy,
+  Component,
+  computed,
+  effect,
+  input,
+  output,
+  signal,
+  untracked,
+} from '@angular/core';
+import { MatButtonModule } from '@angular/material/button';
+import { MatIconModule } from '@angular/material/icon';
+import { MatTooltipModule } from '@angular/material/tooltip';
+import type { ConnectedPosition } from '@angular/cdk/overlay';
+
+const overlayPositions: ConnectedPosition[] = [
+  { originX: 'start', originY: 'bottom', overlayX: 'start', overlayY: 'top', offsetY: 4 },
+  { originX: 'end', originY: 'bottom', overlayX: 'end', overlayY: 'top', offsetY: 4 },
+  { originX: 'start', originY: 'top', overlayX: 'start', overlayY: 'bottom', offsetY: -4 },
+  { originX: 'end', originY: 'top', overlayX: 'end', overlayY: 'bottom', offsetY: -4 },
+];
+
+/** A labelled value that opens its content, the editor, in an overlay. */
+@Component({
+  selector: 'quillmark-header-item',
+  imports: [CdkTrapFocus, MatButtonModule, MatIconModule, MatTooltipModule, OverlayModule],
+  templateUrl: './header-item.component.html',
+  styleUrl: './header-item.component.scss',
+  host: { '[class.limited]': '!noEllipsis()', '(document:keyup)': 'onKeyup($event)' },
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class HeaderItemComponent {
+  readonly label = input<string>();
+  readonly icon = input<string>();
+  readonly headerTooltip = input<string>();
+  readonly value = input<string | number | null>();
+  /** The value's tooltip; the value itself when absent. */
+  readonly hover = input<string>();
+  readonly readonly = input(false, { transform: booleanAttribute });
+  readonly noPadding = input(false, { transform: booleanAttribute });
+  readonly noEllipsis = input(false, { transform: booleanAttribute });
+  /** Closes the editor each time it turns true. */
+  readonly isClosed = input(false, { transform: booleanAttribute });
+
+  readonly openChange = output<boolean>();
+
+  readonly isOpen = signal(false);
+
+  protected readonly overlayPositions = overlayPositions;
+  protected readonly text = computed(() => String(this.value() ?? ''));
+  protected readonly placeholderName = computed(() => (this.readonly() ? '' : 'Select'));
+
+  /** Set while the Enter press that opens the editor is down: its release must not close the editor again. */
+  private isOpeningByEnter = false;
+
+  constructor() {
+    effect(() => {
+      if (this.isClosed()) {
+        untracked(() => this.onClose());
+      }
+    });
+  }
+
+  onClose(): void {
+    this.setOpen(false);
+  }
+
+  protected onClickValue(): void {
+    if (!this.readonly()) {
+      this.setOpen(!this.isOpen());
+    }
+  }
+
+  protected onEnterPressed(): void {
+    this.isOpeningByEnter = true;
+  }
+
+  protected onKeyup(event: KeyboardEvent): void {
+    if (event.key === 'Enter' && !this.isOpeningByEnter) {
+      this.closeIfOpen();
+    }
+    this.isOpeningByEnter = false;
+  }
+
+  protected closeIfOpen(): void {
+    if (this.isOpen()) {
+      this.onClose();
+    }
+  }
+
+  private setOpen(isOpen: boolean): void {
+    this.isOpen.set(isOpen);
+    this.openChange.emit(isOpen);
+  }
+}

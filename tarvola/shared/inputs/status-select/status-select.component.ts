@@ -1,0 +1,49 @@
+import { NgTemplateOutlet } from '@angular/common';
+import { booleanAttribute, ChangeDetectionStrategy, Component, computed, input, output, signal } from '@angular/core';
+import { FormsModule } from '@angular/forms';
+import { MatIconModule } from '@angular/material/icon';
+import { MatSelectModule, MatSelect } from '@angular/material/select';
+import { MatTooltipModule } from '@angular/material/tooltip';
+import { NgxMatSelectSearchModule } from 'ngx-mat-select-search';
+
+export type StatusColor = 'success' | 'warning' | 'danger' | 'info' | 'neutral';
+
+export interface StatusSelectOption<Value = unknown> {
+  /** The empty text stands for "no status". */
+  value: Value;
+  label: string;
+  icon?: string;
+  color?: StatusColor;
+}
+
+/** Shows or edits one value of a fixed list. A choice shows only once the caller passes it back in as `value`. */
+@Component({
+  selector: 'quillmark-status-select',
+  imports: [FormsModule, MatIconModule, MatSelectModule, MatTooltipModule, NgTemplateOutlet, NgxMatSelectSearchModule],
+  templateUrl: './status-select.component.html',
+  styleUrl: './status-select.component.scss',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class StatusSelectComponent<Value> {
+  readonly value = input<Value | null>();
+  readonly options = input.required<readonly StatusSelectOption<Value>[]>();
+  readonly editable = input(false, { transform: booleanAttribute });
+  readonly placeholder = input('Select…');
+  readonly emptySymbol = input('—');
+  readonly searchable = input(false, { transform: booleanAttribute });
+
+  readonly valueChange = output<Value>();
+
+  protected readonly searchText = signal('');
+  protected readonly selected = computed(() => this.options().find((option) => option.value === this.value()));
+
+  protected readonly filteredOptions = computed(() => {
+    const search = this.searchable() ? this.searchText().trim().toLowerCase() : '';
+    return this.options().filter((option) => option.value === '' || option.label.toLowerCase().includes(search));
+  });
+
+  protected onSelect(value: Value, select: MatSelect): void {
+    this.valueChange.emit(value);
+    select.value = this.value();
+  }
+}

@@ -1,0 +1,75 @@
+import { inject, Injectable } from '@angular/core';
+import type { ComponentType } from '@angular/cdk/portal';
+import { MatSnackBar, type MatSnackBarConfig, type MatSnackBarRef } from '@angular/material/snack-bar';
+import { CustomSnackbarComponent } from './custom-snackbar.component';
+import type { NoticeRequest } from './notice';
+
+const noticeKinds = {
+  success: { icon: 'check_circle', color: 'var(--color-notice-success)', duration: 5000, queueDuration: 3500 },
+  error: { icon: 'cancel', color: 'var(--color-notice-error)', duration: 10_000, queueDuration: 6500 },
+  info: { icon: 'info', color: 'var(--color-notice-info)', duration: 6000, queueDuration: 4000 },
+};
+
+const defaults: MatSnackBarConfig = { duration: 6000, verticalPosition: 'bottom', horizontalPosition: 'center' };
+const maxWaiting = 4;
+
+interface ActiveNotice {
+  openedAt: number;
+  handle: MatSnackBarRef<unknown>;
+  request: NoticeRequest;
+}
+
+/** Shows notices one at a time. A burst is queued and hurried through; what exceeds the queue is dropped. */
+@Injectable({ providedIn: 'root' })
+export class SnackbarService {
+  private readonly snackBar = inject(MatSnackBar);
+  private readonly queue: NoticeRequest[] = [];
+  private active?: ActiveNotice;
+
+  success(message: string): void {
+    this.openKind('success', message);
+  }
+
+  error(message: string): void {
+    this.openKind('error', message);
+  }
+
+  info(message: string): void {
+    this.openKind('info', message);
+  }
+
+  openCustom(request: NoticeRequest): void {
+    if (!this.active) {
+      this.show(request);
+    } else if (this.queue.length < maxWaiting) {
+      this.openQueued(request, this.active);
+    }
+  }
+
+  openSnackBar<View>(view: ComponentType<View>, config: MatSnackBarConfig): MatSnackBarRef<View> {
+    return this.snackBar.openFromComponent(view, { ...defaults, ...config });
+  }
+
+  private openKind(kind: keyof typeof noticeKinds, message: string): void {
+    const { icon, color, ...times } = noticeKinds[kind];
+    this.openCustom({ ...times, data: { icon, color, message } });
+  }
+
+  private show(request: NoticeRequest): void {
+    const handle = this.openSnackBar(CustomSnackbarComponent, { duration: request.duration, data: request.data });
+    this.active = { openedAt: Date.now(), handle, request };
+    handle.afterDismissed().subscribe(() => {
+      this.active = undefined;
+      const next = this.queue.shift();
+      if (next) {
+        this.show(next);
+      }
+    });
+  }
+
+  private openQueued(request: NoticeRequest, active: ActiveNotice): void {
+    this.queue.push({ ...request, duration: request.queueDuration });
+    const remaining = active.request.queueDuration - (Date.now() - active.openedAt);
+    setTimeout(() => active.handle.dismiss(), Math.max(remaining, 0));
+  }
+}
