@@ -1,0 +1,3 @@
+import { apiPackage } from '../frame/api-package';
+
+export const dsAdminPackage = apiPackage('/device-storage');
