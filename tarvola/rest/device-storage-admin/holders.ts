@@ -1,4 +1,5 @@
 import { Injectable } from '@angular/core';
+import { devicesByKind } from '../frame/devices-by-kind';
 import { holderOf } from '../frame/holder';
 import { CommandsAdmin, CommandsCustomer, ConfigFiles } from './commands';
 import {
@@ -81,16 +82,7 @@ const apiClasses = {
 
 /** The device classes by item kind. */
 @Injectable({ providedIn: 'root' })
-export class Items extends holderOf({
-  collar: Collars,
-  trap: Traps,
-  dropOff: DropOffs,
-  externalSensor: ExternalSensors,
-  camera: Cameras,
-  configurationDevice: ConfigurationDevices,
-  dataLogger: DataLoggers,
-  kx9Sensor: KX9Sensors,
-}) {}
+export class Items extends holderOf(devicesByKind(apiClasses)) {}
 
 @Injectable({ providedIn: 'root' })
 export class All extends holderOf({ ...apiClasses, Items }) {}

@@ -1,4 +1,5 @@
 import { Injectable } from '@angular/core';
+import { devicesByKind } from '../frame/devices-by-kind';
 import { holderOf } from '../frame/holder';
 import { APIKeys, AccountAndPreferences, JSONLogs, ReportIssues, StoredFilters } from './account';
 import { Deployments } from './deployments';
@@ -37,17 +38,7 @@ export const apiClasses = {
 
 /** The classes by item kind. A group is served by the class of its members. */
 @Injectable({ providedIn: 'root' })
-export class Items extends holderOf({
-  collar: Collars,
-  trap: Traps,
-  dropOff: DropOffs,
-  externalSensor: ExternalSensors,
-  camera: Cameras,
-  configurationDevice: ConfigurationDevices,
-  dataLogger: DataLoggers,
-  kx9Sensor: KX9Sensors,
-  animal: Animals,
-}) {}
+export class Items extends holderOf({ ...devicesByKind(apiClasses), animal: Animals }) {}
 
 @Injectable({ providedIn: 'root' })
 export class All extends holderOf({ ...apiClasses, Items }) {}

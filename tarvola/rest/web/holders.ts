@@ -1,4 +1,5 @@
 import { Injectable } from '@angular/core';
+import { devicesByKind } from '../frame/devices-by-kind';
 import { holderOf } from '../frame/holder';
 import { PaymentInformation, Users } from './account';
 import { Commands, ScheduleTemplates } from './commands';
@@ -64,17 +65,7 @@ export const apiClasses = {
 
 /** The classes by item kind. */
 @Injectable({ providedIn: 'root' })
-export class Items extends holderOf({
-  collar: Collars,
-  trap: Traps,
-  dropOff: DropOffs,
-  externalSensor: ExternalSensors,
-  camera: Cameras,
-  configurationDevice: ConfigurationDevices,
-  dataLogger: DataLoggers,
-  kx9Sensor: KX9Sensors,
-  animal: Animals,
-}) {}
+export class Items extends holderOf({ ...devicesByKind(apiClasses), animal: Animals }) {}
 
 /** The query classes by event type. */
 @Injectable({ providedIn: 'root' })
