@@ -1,0 +1,34 @@
+import { failureField, printed } from '#desktop/support/failures/failure-text';
+import type { ApiRequest, ApiResponse } from './api-request';
+
+/** Issue reports attach the request log, so a body with one of these fields never goes into it. */
+const secretFields = ['password', 'refreshToken', 'codeVerifier'];
+const loggedBodyLength = 500;
+
+function serverMessage(request: ApiRequest, response: ApiResponse): string {
+  try {
+    return request.errorText ? response.text() : failureField(response.json(), 'message');
+  } catch {
+    return '';
+  }
+}
+
+/** The one form in which requests fail. Callers and pages match parts of it, down to the blanks. */
+export function failureText(request: ApiRequest, kind: string, response?: ApiResponse): string {
+  const message = response && serverMessage(request, response);
+  const statusPart = response?.status ? `Status: ${response.status} ${response.statusText}.` : '';
+  const messagePart = message ? `Message: ${message}.` : '';
+  return `api ${request.method} to ${request.path} failed with error: ${kind}. ${statusPart} ${messagePart}`;
+}
+
+/** What the request log adds to a failure text. */
+export function bodyPart({ body }: ApiRequest): string {
+  if (body == null) return '';
+  if (typeof body === 'object' && secretFields.some((field) => Reflect.get(body, field))) return ' body: hidden';
+  try {
+    const text = JSON.stringify(body);
+    return ` body: ${text.length > loggedBodyLength ? `${text.slice(0, loggedBodyLength)}...` : text}`;
+  } catch (failure) {
+    return ` error parsing body: ${printed(failure)}`;
+  }
+}

@@ -1,0 +1,65 @@
+import type { TokenDto } from '#common/records/auth';
+import type { ApiConfig } from '#desktop/support/config/config';
+import { Lib } from '#desktop/support/lib';
+import { LogUtil } from '#desktop/support/log.util';
+import { TimeUtil } from '#desktop/support/time.util';
+import { AuthApi } from '../clients/auth.api';
+
+export type Token = Pick<TokenDto, 'access_token' | 'expires_in' | 'refresh_token' | 'refresh_expires_in'>;
+
+/** Holds the tokens and renews them, one renewal at a time. */
+export class TokenKeeper {
+  accessToken?: string;
+  refreshToken?: string;
+
+  /** Before the first token there is nothing to renew. */
+  private accessExpiry = Infinity;
+  private refreshExpiry = Infinity;
+  /** Marks the renewal that other requests wait for. */
+  private renewal?: symbol;
+  private timesForgotten = 0;
+
+  constructor(private readonly config: ApiConfig) {}
+
+  set(token: Token): void {
+    this.accessToken = token.access_token;
+    this.refreshToken = token.refresh_token;
+    this.accessExpiry = TimeUtil.inSeconds(token.expires_in);
+    this.refreshExpiry = TimeUtil.inSeconds(token.refresh_expires_in);
+  }
+
+  /** Both tokens then count as long expired, so the next check signs in anew. */
+  forget(): void {
+    this.accessToken = undefined;
+    this.refreshToken = undefined;
+    this.accessExpiry = 0;
+    this.refreshExpiry = 0;
+    this.timesForgotten++;
+  }
+
+  /** Lets the requests go on that wait for a renewal. */
+  release(): void {
+    this.renewal = undefined;
+  }
+
+  /** Completes once the access token is good for a while. Offline, it is left as it is. */
+  async check(): Promise<void> {
+    while (this.renewal) await TimeUtil.wait(this.config.checkIsRefreshingInterval);
+    const deadline = TimeUtil.now() + this.config.tokenTimeBuffer;
+    if (!Lib.offline && this.accessExpiry < deadline) await this.renew(this.refreshExpiry < deadline);
+  }
+
+  private async renew(needsLogin: boolean): Promise<void> {
+    const renewal = Symbol('renewal');
+    const timesForgotten = this.timesForgotten;
+    this.renewal = renewal;
+    LogUtil.do('Api.tokenRefresh');
+    try {
+      const token = await (needsLogin ? AuthApi.login() : AuthApi.refreshToken());
+      // A late answer must not bring back the tokens of a user who has signed out meanwhile.
+      if (timesForgotten === this.timesForgotten) this.set(token);
+    } finally {
+      if (this.renewal === renewal) this.release();
+    }
+  }
+}
