@@ -1,3 +1,4 @@
+import type { LogMessageType } from '#common/records/desktop';
 import type { LogConfig } from './config/config';
 import { failureField, printed } from './failures/failure-text';
 import { FileUtil } from './file.util';
@@ -6,7 +7,6 @@ import { callLogging } from './logging/call-logging';
 import { sendCrashReport } from './logging/crash-report';
 import { LogFiles, type LogExcerpt, type LogKind } from './logging/log-files';
 import { RequestLog } from './logging/request-log';
-import type { LogLevel } from './provider';
 import { TimeUtil } from './time.util';
 
 const decorators = callLogging((line) => LogUtil.do(line));
@@ -41,9 +41,9 @@ export class LogUtil {
     if (folder && config.localLog.enabled) quietly(() => FileUtil.initDir(folder));
   }
 
-  static do(message: string, doSend = true, level?: LogLevel): void {
+  static do(message: string, doSend = true, type?: LogMessageType): void {
     console.log(message);
-    if (doSend && LogUtil.config?.sendLog) quietly(() => Lib.provider.onLog(message, level));
+    if (doSend && LogUtil.config?.sendLog) quietly(() => Lib.provider.onLog(message, type));
     LogUtil.local('all', message);
   }
 

@@ -1,19 +1,13 @@
+import type { EventSender } from '#common/channel/api';
 import type { FetchEndpointRequest, FetchEndpointResult } from '#common/channel/fetch-endpoint';
-import type { LoginDto } from '#common/records/auth';
-
-export type LogLevel = 'success' | 'error' | 'info';
+import type { LoginDto } from '#common/records/account/auth';
+import type { LogMessageType } from '#common/records/desktop';
+import type { ProviderApi } from '#desktop/sync/provider-api';
 
 /** The loaded page of the hidden fetch window. */
 export interface FetchWindow {
   setUserAgent(userAgent: string): Promise<void> | void;
   fetch(request: FetchEndpointRequest): Promise<FetchEndpointResult>;
-}
-
-export interface ProviderApi {
-  cancel(): void;
-  Misc: {
-    addJsonLog?(log: { applicationDescription: string; logDescription: string; logData: unknown }): Promise<unknown>;
-  };
 }
 
 /** The hooks through which the libraries reach the shell. The shell stores its own as `Lib.provider` first of all. */
@@ -41,8 +35,8 @@ export interface Provider {
   /** Enters offline mode and tells the pages; does nothing while already offline. */
   switchToOffline(): void;
   /** Notifies the main window; dropped while there is none. */
-  send(key: string, channel: string, ...args: unknown[]): void;
-  onLog(message: string, level?: LogLevel): void;
+  readonly send: EventSender;
+  onLog(message: string, type?: LogMessageType): void;
 
   /** The dialogs yield nothing, or an empty list, when the user cancels. */
   selectDir(title?: string): Promise<string | undefined>;

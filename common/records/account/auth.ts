@@ -16,4 +16,9 @@ export interface TokenDto {
   refresh_token: string;
   expires_in: number;
   refresh_expires_in: number;
+  token_type?: string;
+  id_token?: string;
+  'not-before-policy'?: number;
+  session_state?: string;
+  scope?: string;
 }

@@ -1,4 +1,4 @@
-import type { LoginDto, TokenDto } from '#common/records/auth';
+import type { LoginDto, TokenDto } from '#common/records/account/auth';
 
 /** The shell's built-in configuration. Times are milliseconds unless a name says otherwise. */
 export interface Config {

@@ -1,6 +1,8 @@
-import type { LoginDto } from '#common/records/auth';
+import type { LoginDto } from '#common/records/account/auth';
+import type { LogMessageType } from '#common/records/desktop';
+import { providerApi } from '#desktop/sync/provider-api';
 import { Lib } from '../lib';
-import type { FetchWindow, LogLevel, Provider, ProviderApi } from '../provider';
+import type { FetchWindow, Provider } from '../provider';
 
 /** Stands in for the shell: records what the libraries ask of it, and answers with what the test has set. */
 export class FakeProvider implements Provider {
@@ -8,7 +10,8 @@ export class FakeProvider implements Provider {
   isMobile = false;
   isShareService = false;
   driverPath = '';
-  api: ProviderApi = { cancel: () => undefined, Misc: {} };
+  /** The real clients; `ApiService.set` points them at a server. */
+  api = providerApi;
 
   loginDto?: LoginDto;
   fetchWindow?: FetchWindow;
@@ -47,8 +50,8 @@ export class FakeProvider implements Provider {
     this.notifications.push({ channel: `${key}.${channel}`, args });
   }
 
-  onLog(message: string, level?: LogLevel): void {
-    this.send('app', 'onLog', message, level);
+  onLog(message: string, type?: LogMessageType): void {
+    this.send('app', 'onLog', message, type);
   }
 
   async selectDir(): Promise<string | undefined> {

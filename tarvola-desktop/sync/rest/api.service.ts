@@ -1,6 +1,7 @@
 import { setMaxListeners } from 'node:events';
 import type { Dispatcher } from 'undici';
 import { ErrorEnum } from '#common/error.enum';
+import type { TokenDto } from '#common/records/account/auth';
 import { CatchUtil } from '#desktop/support/catch.util';
 import type { ApiConfig } from '#desktop/support/config/config';
 import { Lib } from '#desktop/support/lib';
@@ -11,7 +12,7 @@ import { ApiResponseHelp } from './api-response.help';
 import { ApiHelp } from './api.help';
 import { createProxyAgent, sendDirectly, type Proxy } from './direct-road';
 import { race, type Race } from './race';
-import { TokenKeeper, type Token } from './token-keeper';
+import { TokenKeeper } from './token-keeper';
 import { sendThroughWindow } from './window-road';
 
 type Outcome = ApiResponse | FailureMarker;
@@ -44,7 +45,7 @@ export class ApiService {
     Object.assign(ApiService.config, { homePath, authPath });
   }
 
-  static setToken(token: Token): void {
+  static setToken(token: TokenDto): void {
     ApiService.tokens?.set(token);
   }
 
@@ -91,7 +92,9 @@ export class ApiService {
       const window = config.useNodeFetch ? undefined : await ApiService.fetchWindow();
       running.signal.throwIfAborted();
       running.keepAlive();
-      return await (window ? sendThroughWindow(window, transfer, request) : sendDirectly(transfer, running, proxyAgent));
+      return await (window
+        ? sendThroughWindow(window, transfer, request)
+        : sendDirectly(transfer, running, proxyAgent));
     } catch (failure) {
       // A transfer that has lost its race fails because it was stopped, which is nothing to report.
       return running.signal.aborted ? ErrorEnum.REJECT : CatchUtil.fetch()(failure);

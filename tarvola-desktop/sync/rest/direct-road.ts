@@ -45,7 +45,12 @@ async function receive(body: AsyncIterable<Uint8Array> | null, race: Race): Prom
 /** Sends from the shell's own process. The time limit starts anew with the head and with each piece of the body. */
 export async function sendDirectly(transfer: Transfer, race: Race, proxyAgent?: Dispatcher): Promise<ApiResponse> {
   const { url, method, headers, body, files } = transfer;
-  const { ok, status, statusText, body: stream } = await fetch(url, {
+  const {
+    ok,
+    status,
+    statusText,
+    body: stream,
+  } = await fetch(url, {
     method,
     headers,
     body: files ? toForm(files) : body,

@@ -2,7 +2,7 @@ import { failureField, printed } from '#desktop/support/failures/failure-text';
 import type { ApiRequest, ApiResponse } from './api-request';
 
 /** Issue reports attach the request log, so a body with one of these fields never goes into it. */
-const secretFields = ['password', 'refreshToken', 'codeVerifier'];
+const secretFields = ['password', 'refreshToken', 'code'];
 const loggedBodyLength = 500;
 
 function serverMessage(request: ApiRequest, response: ApiResponse): string {

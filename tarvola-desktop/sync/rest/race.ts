@@ -26,7 +26,10 @@ export async function race<Result>(
   const timer = timeLimit === undefined ? undefined : setTimeout(lose, timeLimit, ErrorEnum.ABORT);
   cancelSignal?.addEventListener('abort', onCancel);
   try {
-    return await Promise.race([loss.promise, transfer({ signal: controller.signal, keepAlive: () => timer?.refresh() })]);
+    return await Promise.race([
+      loss.promise,
+      transfer({ signal: controller.signal, keepAlive: () => timer?.refresh() }),
+    ]);
   } finally {
     clearTimeout(timer);
     cancelSignal?.removeEventListener('abort', onCancel);

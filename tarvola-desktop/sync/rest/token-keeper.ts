@@ -1,11 +1,9 @@
-import type { TokenDto } from '#common/records/auth';
+import type { TokenDto } from '#common/records/account/auth';
 import type { ApiConfig } from '#desktop/support/config/config';
 import { Lib } from '#desktop/support/lib';
 import { LogUtil } from '#desktop/support/log.util';
 import { TimeUtil } from '#desktop/support/time.util';
 import { AuthApi } from '../clients/auth.api';
-
-export type Token = Pick<TokenDto, 'access_token' | 'expires_in' | 'refresh_token' | 'refresh_expires_in'>;
 
 /** Holds the tokens and renews them, one renewal at a time. */
 export class TokenKeeper {
@@ -21,7 +19,7 @@ export class TokenKeeper {
 
   constructor(private readonly config: ApiConfig) {}
 
-  set(token: Token): void {
+  set(token: TokenDto): void {
     this.accessToken = token.access_token;
     this.refreshToken = token.refresh_token;
     this.accessExpiry = TimeUtil.inSeconds(token.expires_in);

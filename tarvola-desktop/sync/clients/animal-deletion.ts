@@ -1,0 +1,23 @@
+import { TimeUtil } from '#desktop/support/time.util';
+import { send } from './send';
+
+const collectingTime = 1000;
+
+let waitingBatch: { ids: number[]; sent: Promise<unknown> } | undefined;
+
+async function sendAfterCollecting(ids: number[]): Promise<unknown> {
+  await TimeUtil.wait(collectingTime);
+  waitingBatch = undefined;
+  return send('post', '/user/animals/multiple/deletion', { body: ids });
+}
+
+/** Deletions that follow the first within a second travel with it in one request, and share its failure. */
+export async function deleteAnimal(id: number): Promise<{ id: number }> {
+  if (!waitingBatch) {
+    const ids: number[] = [];
+    waitingBatch = { ids, sent: sendAfterCollecting(ids) };
+  }
+  waitingBatch.ids.push(id);
+  await waitingBatch.sent;
+  return { id };
+}

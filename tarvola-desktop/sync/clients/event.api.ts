@@ -1,0 +1,24 @@
+import type { EventType } from '#common/records/enumerations/event';
+import type { AnyEventDto } from '#common/records/events/any-event';
+import type { EventRequestDto } from '#common/records/events/event-request';
+import { eventWords } from './path-words';
+import { send, sendForText } from './send';
+
+const read =
+  <Result>(operation: string) =>
+  (target: EventType, request: EventRequestDto) =>
+    send<Result>('post', `/web/events/${eventWords[target].path}/${operation}`, { body: request, abort: false });
+
+/** Reads and uploads can carry large pages, so they run without the time limit. */
+export const EventApi = {
+  getByCollar: read<AnyEventDto[]>('get-data'),
+  getByAnimal: read<AnyEventDto[]>('get-data-by-animals'),
+  countByCollar: read<number>('get-count'),
+  countByAnimal: read<number>('get-count-by-animals'),
+  maxId: () => send<number>('get', '/wildlife/current-max-id'),
+  upload: (target: EventType, events: AnyEventDto[]) =>
+    sendForText('post', '/uploadCollector/customer-wildlife-event-upload', {
+      body: { [eventWords[target].uploadKey]: events },
+      abort: false,
+    }),
+};

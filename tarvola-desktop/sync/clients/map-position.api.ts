@@ -1,0 +1,11 @@
+import type { EventRequestDto } from '#common/records/events/event-request';
+import type { MapPositionsDto } from '#common/records/events/position';
+import { send } from './send';
+
+const read = (operation: string) => (request: EventRequestDto) =>
+  send<MapPositionsDto[]>('post', `/web/events/gps/map/${operation}`, { body: request, abort: false });
+
+export const MapPositionApi = {
+  getByCollar: read('get-data'),
+  getByAnimal: read('get-data-by-animals'),
+};

@@ -1,0 +1,28 @@
+import type { ApiRequest } from '../rest/api-request';
+import { ApiHelp } from '../rest/api.help';
+import { ApiService } from '../rest/api.service';
+
+export type SendOptions = Omit<ApiRequest, 'method' | 'path'> & { query?: object };
+
+/** One row of a resource client's table. */
+export function send<Result = unknown>(
+  method: ApiRequest['method'],
+  path: string,
+  { query = {}, ...options }: SendOptions = {},
+): Promise<Result> {
+  return ApiService.do({ method, path: path + ApiHelp.objectToQueryPath(query), ...options });
+}
+
+/** A row whose answer is plain text. */
+export function sendForText(method: ApiRequest['method'], path: string, options?: SendOptions): Promise<string> {
+  return send(method, path, { ...options, responseType: 'text' });
+}
+
+/** A row whose answer may be empty. */
+export function sendForOptional<Result = void>(
+  method: ApiRequest['method'],
+  path: string,
+  options?: SendOptions,
+): Promise<Result | undefined> {
+  return send(method, path, { ...options, responseType: 'undefined' });
+}

@@ -1,0 +1,43 @@
+import { ItemHelpGeneric } from '#common/channel/item-help-generic';
+import type { ItemTarget } from '#common/records/enumerations/item';
+import type { AnyItemDto, NewItemDto } from '#common/records/items/any-item';
+import { itemPathWords } from './path-words';
+import { send, sendForOptional } from './send';
+
+/** Keeps the query short enough for every server on the way. */
+const idsPerRequest = 100;
+
+const items = (target: ItemTarget) =>
+  `/web${ItemHelpGeneric.isDevice(target) ? '/devices' : ''}/${itemPathWords[target]}`;
+
+async function getWithParameterData(target: ItemTarget, deviceIds: number[]): Promise<AnyItemDto[]> {
+  const requests: Promise<AnyItemDto[]>[] = [];
+  for (let start = 0; start < deviceIds.length; start += idsPerRequest) {
+    const ids = deviceIds.slice(start, start + idsPerRequest).join(',');
+    requests.push(send('getAll', `${items(target)}?withParameterData=true&deviceIdsFilter=${ids}`));
+  }
+  return (await Promise.all(requests)).flat();
+}
+
+const changeAirtime =
+  (action: string, feeKey: string) =>
+  async (target: ItemTarget, deviceIds: number[], confirmChanges = false, confirmFee = false): Promise<void> => {
+    await sendForOptional('add', `${items(target)}/tarvola/${action}`, {
+      body: deviceIds,
+      query: { confirmChanges, [feeKey]: confirmFee },
+    });
+  };
+
+/** All items that the user can see. */
+export const WebItemApi = {
+  getAll: (target: ItemTarget) => send<AnyItemDto[]>('getAll', `${items(target)}?withAdditionalFields=true`),
+  getWithParameterData,
+  getEverything: (target: ItemTarget) =>
+    send<AnyItemDto[]>('getAll', `${items(target)}?withAdditionalFields=true&withParameterData=true`),
+  get: (target: ItemTarget, id: number) => send<AnyItemDto>('get', `${items(target)}/${id}`),
+  add: (target: ItemTarget, item: NewItemDto) => send<AnyItemDto>('add', items(target), { body: item }),
+  update: (target: ItemTarget, item: AnyItemDto) =>
+    send<AnyItemDto>('update', `${items(target)}/${item.id}`, { body: item }),
+  activateDevices: changeAirtime('activate-devices', 'confirmAdditionalFee'),
+  deactivateDevices: changeAirtime('deactivate-devices', 'confirmFeeForReactivation'),
+};
