@@ -1,0 +1,113 @@
+import envPaths from 'env-paths';
+import { spawn } from 'node:child_process';
+import { EventEmitter } from 'node:events';
+import { access } from 'node:fs/promises';
+import type { Server } from 'node:net';
+import { networkInterfaces } from 'node:os';
+import { join, resolve, sep } from 'node:path';
+import { setTimeout as delay } from 'node:timers/promises';
+import open from 'open';
+import type { App, AppEvents } from '../interfaces/app';
+import { takeLock } from './single-instance';
+
+export interface Lifecycle {
+  start(): Promise<void>;
+  closeWindows(): Promise<void>;
+  stop(): Promise<void>;
+}
+
+const externalProtocols = ['http:', 'https:', 'mailto:', 'tel:'];
+const quitPatienceMs = 5000;
+
+function folders(): { data: string; log: string } {
+  const home = process.env['TARVOLA_HOME'];
+  return home ? { data: resolve(home), log: resolve(home, 'logs') } : envPaths('Tarvola Desktop', { suffix: '' });
+}
+
+export class NodeApp implements App {
+  readonly events = new EventEmitter<AppEvents>();
+  /** The program runs from `dist/shell` in a working copy, and from anywhere else once it is installed. */
+  readonly isPackaged = import.meta.filename.endsWith('.js') && !import.meta.dirname.endsWith(sep + join('dist', 'shell'));
+  readonly userDataFolder = folders().data;
+  readonly logFolder = folders().log;
+
+  private readonly unfinished = new Set<Promise<unknown>>();
+  private lock?: Server;
+  private isQuitting = false;
+  private isExiting = false;
+  private shouldRelaunch = false;
+
+  constructor(private readonly lifecycle: Lifecycle) {}
+
+  async requestSingleInstanceLock(): Promise<boolean> {
+    this.lock ??= await takeLock(this.userDataFolder, () => {
+      this.events.emit('second-instance');
+      if (process.platform === 'darwin') this.events.emit('activate');
+    });
+    return this.lock !== undefined;
+  }
+
+  async run(): Promise<void> {
+    for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.on(signal, () => this.quit());
+    await this.lifecycle.start();
+    if (!this.isQuitting) this.events.emit('ready');
+  }
+
+  quit(): void {
+    if (this.isQuitting || this.isExiting) return;
+    this.isQuitting = true;
+    const finished = this.lifecycle.closeWindows().then(() => Promise.all(this.unfinished));
+    void Promise.race([finished, delay(quitPatienceMs)]).finally(() => this.exit(0));
+  }
+
+  exit(code: number): void {
+    if (this.isExiting) return;
+    this.isExiting = true;
+    void Promise.race([this.lifecycle.stop(), delay(quitPatienceMs)]).finally(() => {
+      this.lock?.close();
+      if (this.shouldRelaunch) this.startAgain(() => process.exit(code));
+      else process.exit(code);
+    });
+  }
+
+  relaunch(): void {
+    this.shouldRelaunch = true;
+  }
+
+  finishBeforeQuit(work: Promise<unknown>): void {
+    const settled = work
+      .catch((error: unknown) => this.events.emit('failure', error))
+      .finally(() => this.unfinished.delete(settled));
+    this.unfinished.add(settled);
+  }
+
+  isOnline(): boolean {
+    return Object.values(networkInterfaces()).some((addresses) => addresses?.some(({ internal }) => !internal));
+  }
+
+  async openExternal(address: string): Promise<void> {
+    const url = URL.parse(address);
+    if (!url || !externalProtocols.includes(url.protocol)) throw new Error(`Not a web or mail address: ${address}`);
+    await open(url.href);
+  }
+
+  async openPath(path: string): Promise<string> {
+    try {
+      await access(path);
+      await open(resolve(path));
+      return '';
+    } catch (error) {
+      return error instanceof Error ? error.message : String(error);
+    }
+  }
+
+  /** A launcher that is waiting for this process starts the next one itself, so that it can wait for that too. */
+  private startAgain(done: () => void): void {
+    if (process.connected && process.send) {
+      process.send('relaunch', done);
+      return;
+    }
+    spawn(process.execPath, [...process.execArgv, ...process.argv.slice(1)], { detached: true, stdio: 'ignore' }).unref();
+    done();
+  }
+}

@@ -1,0 +1,62 @@
+import { once } from 'node:events';
+import type { Protocol } from 'puppeteer-core';
+import type { AppWindow, Rectangle, WindowOptions, Windows } from '../interfaces/windows';
+import { applicationOrigin } from '../origin';
+import { BrowserWindow, type WindowContext } from './browser-window';
+import { readWorkAreas } from './work-areas';
+
+export class BrowserWindows implements Windows {
+  private readonly open = new Set<BrowserWindow>();
+  private isQuitting = false;
+
+  constructor(private readonly context: WindowContext) {}
+
+  /** Follows what the user and the pages do to the browser's windows. */
+  async watch(): Promise<void> {
+    const { session } = this.context.browser;
+    session.on('Target.targetDestroyed', ({ targetId }) => this.byTarget(targetId)?.close());
+    session.on('Target.targetCreated', ({ targetInfo }) => this.refusePopup(targetInfo));
+    session.on('Target.targetInfoChanged', ({ targetInfo }) => {
+      const window = this.byTarget(targetInfo.targetId);
+      if (window && !window.options.hidden) window.title = targetInfo.title;
+    });
+    await session.send('Browser.grantPermissions', {
+      origin: applicationOrigin,
+      permissions: ['clipboardReadWrite', 'clipboardSanitizedWrite', 'notifications', 'geolocation'],
+    });
+  }
+
+  create(options: WindowOptions): AppWindow {
+    const window = new BrowserWindow(this.context, options);
+    this.open.add(window);
+    window.events.once('closed', () => {
+      this.open.delete(window);
+      // The window's other listeners come first: one of them may open the next window.
+      queueMicrotask(() => {
+        if (this.open.size === 0 && !this.isQuitting) this.context.app.events.emit('window-all-closed');
+      });
+    });
+    return window;
+  }
+
+  workAreas(): Promise<[Rectangle, ...Rectangle[]]> {
+    return readWorkAreas(this.context.browser);
+  }
+
+  byTarget(targetId: string | undefined): BrowserWindow | undefined {
+    return targetId ? [...this.open].find((window) => window.targetId === targetId) : undefined;
+  }
+
+  async closeAll(): Promise<void> {
+    this.isQuitting = true;
+    const closed = [...this.open].map((window) => once(window.events, 'closed'));
+    for (const window of this.open) window.close();
+    await Promise.all(closed);
+  }
+
+  private refusePopup({ type, targetId, openerId, url }: Protocol.Target.TargetInfo): void {
+    const opener = this.byTarget(openerId);
+    if (type !== 'page' || !opener || opener.options.popups || url.startsWith('devtools:')) return;
+    void this.context.browser.closeTab(targetId);
+  }
+}

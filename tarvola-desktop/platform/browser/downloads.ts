@@ -1,0 +1,51 @@
+import { copyFile, mkdir, rm } from 'node:fs/promises';
+import { basename, extname, join } from 'node:path';
+import type { Protocol } from 'puppeteer-core';
+import type { App } from '../interfaces/app';
+import type { Dialogs } from '../interfaces/dialogs';
+import type { Browser } from './browser';
+import type { BrowserWindows } from './browser-windows';
+
+interface DownloadContext {
+  app: App;
+  browser: Browser;
+  windows: BrowserWindows;
+  dialogs: Dialogs;
+}
+
+/** A download runs into a folder of ours while the save dialog asks where it belongs. */
+export async function saveDownloads({ app, browser, windows, dialogs }: DownloadContext): Promise<void> {
+  const folder = join(app.userDataFolder, 'browser', 'incoming');
+  await rm(folder, { recursive: true, force: true });
+  await mkdir(folder, { recursive: true });
+  const running = new Map<string, (isComplete: boolean) => void>();
+
+  async function save({ guid, frameId, suggestedFilename }: Protocol.Browser.DownloadWillBeginEvent): Promise<void> {
+    const ended = new Promise<boolean>((resolve) => running.set(guid, resolve));
+    const extension = extname(suggestedFilename).slice(1);
+    try {
+      const path = await dialogs.save({
+        title: 'Save File',
+        parent: windows.byTarget(frameId),
+        defaultPath: basename(suggestedFilename),
+        filter: extension ? { name: `${extension.toUpperCase()} Files`, extensions: [extension] } : undefined,
+      });
+      if (!path) await browser.session.send('Browser.cancelDownload', { guid }).catch(() => undefined);
+      else if (await ended) await copyFile(join(folder, guid), path);
+      else throw new Error(`The download of ${suggestedFilename} failed`);
+    } finally {
+      running.delete(guid);
+      await rm(join(folder, guid), { force: true });
+    }
+  }
+
+  browser.session.on('Browser.downloadWillBegin', (download) => app.finishBeforeQuit(save(download)));
+  browser.session.on('Browser.downloadProgress', ({ guid, state }) => {
+    if (state !== 'inProgress') running.get(guid)?.(state === 'completed');
+  });
+  await browser.session.send('Browser.setDownloadBehavior', {
+    behavior: 'allowAndName',
+    downloadPath: folder,
+    eventsEnabled: true,
+  });
+}

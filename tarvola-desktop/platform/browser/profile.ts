@@ -1,0 +1,64 @@
+import { mkdir, writeFile } from 'node:fs/promises';
+import { join } from 'node:path';
+
+/** Keeps the browser's own offers (saving passwords, translating, restoring pages) out of the application's windows. */
+const preferences = {
+  credentials_enable_service: false,
+  autofill: { profile_enabled: false, credit_card_enabled: false },
+  translate: { enabled: false },
+  download_bubble: { partial_view_enabled: false },
+  profile: {
+    password_manager_leak_detection: false,
+    default_content_setting_values: { automatic_downloads: 1 },
+  },
+};
+
+const switches = [
+  '--remote-debugging-pipe',
+  '--no-startup-window',
+  // Without this the browser would end with its last window, between two of ours.
+  '--keep-alive-for-test',
+  '--no-first-run',
+  '--no-default-browser-check',
+  '--hide-crash-restore-bubble',
+  '--disable-search-engine-choice-screen',
+  '--disable-background-networking',
+  '--disable-component-update',
+  '--disable-default-apps',
+  '--disable-extensions',
+  '--disable-sync',
+  '--disable-breakpad',
+  // The hidden pages do real work and must not be slowed down.
+  '--disable-background-timer-throttling',
+  '--disable-renderer-backgrounding',
+  '--password-store=basic',
+  '--use-mock-keychain',
+  '--enable-features=WebBluetooth',
+  // A page brought back from the back-forward cache would have lost its sockets.
+  '--disable-features=Translate,MediaRouter,OptimizationHints,BackForwardCache',
+];
+
+export async function prepareProfile(folder: string): Promise<void> {
+  await mkdir(join(folder, 'Default'), { recursive: true, mode: 0o700 });
+  await writeFile(join(folder, 'Default', 'Preferences'), JSON.stringify(preferences), { flag: 'wx' }).catch(
+    (error: NodeJS.ErrnoException) => {
+      if (error.code !== 'EEXIST') throw error;
+    },
+  );
+}
+
+/** What every start of the browser needs, also one that only hands a new window to the running browser. */
+export function profileArguments(folder: string): string[] {
+  // The sandbox cannot run as root; the second switch hides the warning bar that the first one brings.
+  const asRoot = process.getuid?.() === 0 ? ['--no-sandbox', '--test-type'] : [];
+  return [`--user-data-dir=${folder}`, ...asRoot];
+}
+
+export function launchArguments(folder: string, hostRule: string, debugPort?: string): string[] {
+  return [
+    ...profileArguments(folder),
+    ...switches,
+    `--host-resolver-rules=${hostRule}`,
+    ...(debugPort ? [`--remote-debugging-port=${Number(debugPort)}`, '--enable-unsafe-swiftshader'] : []),
+  ];
+}

@@ -1,0 +1,3 @@
+import { connectToShell, publish } from './connect';
+
+publish('_windowMessages', connectToShell());

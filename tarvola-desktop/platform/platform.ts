@@ -1,0 +1,65 @@
+import { NodeApp } from './app/node-app';
+import { Browser } from './browser/browser';
+import { BrowserWindows } from './browser/browser-windows';
+import { saveDownloads } from './browser/downloads';
+import { PageMenus } from './browser/page-menus';
+import { RequestRouter } from './channel/request-router';
+import { FileDialogs } from './dialogs/file-dialogs';
+import type { App } from './interfaces/app';
+import type { Channel } from './interfaces/channel';
+import type { Dialogs } from './interfaces/dialogs';
+import type { Menus } from './interfaces/menus';
+import type { Pages } from './interfaces/pages';
+import type { Commands, PowerSave, SecureStorage } from './interfaces/system';
+import type { Windows } from './interfaces/windows';
+import { assetsFolder } from './program-files';
+import { PageServer } from './server/page-server';
+import { HelperPowerSave } from './system/helper-power-save';
+import { KeychainStorage } from './system/keychain-storage';
+import { ProcessCommands } from './system/process-commands';
+
+export interface Host {
+  app: App;
+  windows: Windows;
+  pages: Pages;
+  channel: Channel;
+  dialogs: Dialogs;
+  menus: Menus;
+  secureStorage: SecureStorage;
+  powerSave: PowerSave;
+  commands: Commands;
+}
+
+/** A Node.js process whose windows are application windows of an installed browser. Nothing starts before `app.run`. */
+function browserHost(): Host {
+  const app: App = new NodeApp({
+    async start() {
+      await browser.launch(app, await server.listen());
+      browser.onEnd(() => app.quit());
+      await windows.watch();
+      await saveDownloads({ app, browser, windows, dialogs });
+    },
+    closeWindows: () => windows.closeAll(),
+    stop: () => browser.close(),
+  });
+  const server = new PageServer(assetsFolder);
+  const browser = new Browser();
+  const channel = new RequestRouter();
+  const commands = new ProcessCommands();
+  const windows = new BrowserWindows({ app, browser, channel, server });
+  const dialogs = new FileDialogs(commands, windows, server);
+  return {
+    app,
+    windows,
+    pages: server,
+    channel,
+    dialogs,
+    menus: new PageMenus(),
+    secureStorage: new KeychainStorage(),
+    powerSave: new HelperPowerSave(),
+    commands,
+  };
+}
+
+/** Everything that the shell knows of its host. */
+export const Platform = browserHost();

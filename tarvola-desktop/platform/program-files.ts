@@ -1,0 +1,8 @@
+import { join } from 'node:path';
+
+// Once bundled, this module is part of the main script, so its folder is the program folder.
+const programFolder = import.meta.dirname;
+
+export const assetsFolder = join(programFolder, 'assets');
+export const hostScript = join(programFolder, 'bridges', 'host.js');
+export const messagesScript = join(programFolder, 'bridges', 'messages.js');

@@ -1,0 +1,111 @@
+import { once } from 'node:events';
+import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
+import { basename, dirname, extname, relative, resolve, sep } from 'node:path';
+import type { Duplex } from 'node:stream';
+import type { Pages } from '../interfaces/pages';
+import { applicationHost, applicationOrigin, socketPath } from '../origin';
+import { ChannelSockets } from './channel-sockets';
+import { forwardRequest, forwardUpgrade } from './development-proxy';
+import { findFile, isInside, sendFile } from './static-files';
+
+const assetsPrefix = '/_shell/';
+const blankPrefix = '/_window/';
+
+/** Only our own files run as scripts. Map tiles and portals are the user's choice, so data may come from any host. */
+const contentSecurityPolicy = [
+  "default-src 'self'",
+  "style-src 'self' 'unsafe-inline'",
+  'img-src http: https: data: blob:',
+  "font-src 'self' data:",
+  `connect-src http: https: data: blob: ws://${applicationHost}`,
+  "worker-src 'self' blob:",
+  'frame-src http: https:',
+  "frame-ancestors 'self'",
+  "object-src 'none'",
+  "base-uri 'self'",
+].join('; ');
+
+/** The loopback server behind the application's origin: built pages over HTTP, requests over sockets. */
+export class PageServer implements Pages {
+  readonly sockets = new ChannelSockets();
+  private root?: { entryPage: string } | { port: number };
+  private readonly server = createServer((request, response) => {
+    this.respond(request, response).catch(() => response.destroy());
+  }).on('upgrade', (request, connection, head) => this.upgrade(request, connection, head));
+
+  constructor(private readonly assetsFolder: string) {}
+
+  /** Answers the port. */
+  async listen(): Promise<number> {
+    await once(this.server.listen(0, '127.0.0.1'), 'listening');
+    const address = this.server.address();
+    if (!address || typeof address === 'string') throw new Error('The page server has no port');
+    return address.port;
+  }
+
+  close(): void {
+    this.server.close().closeAllConnections();
+  }
+
+  serveApplication(entryPage: string): string {
+    this.root = { entryPage };
+    return `${applicationOrigin}/`;
+  }
+
+  serveDevelopmentServer(port: number): string {
+    this.root = { port };
+    return `${applicationOrigin}/`;
+  }
+
+  addressOf(file: string): string {
+    const absolute = resolve(this.assetsFolder, file);
+    if (!isInside(this.assetsFolder, absolute)) throw new Error(`Not among the built pages: ${file}`);
+    const path = relative(this.assetsFolder, absolute).split(sep).map(encodeURIComponent).join('/');
+    return applicationOrigin + assetsPrefix + path;
+  }
+
+  /** The empty page that a new window starts with. The browser remembers a window's place by this path. */
+  blankAddress(windowName: string): string {
+    return applicationOrigin + blankPrefix + encodeURIComponent(windowName);
+  }
+
+  private async respond(request: IncomingMessage, response: ServerResponse): Promise<void> {
+    const { host, origin = applicationOrigin } = request.headers;
+    if (host !== applicationHost || origin !== applicationOrigin) return void response.writeHead(403).end();
+    if (request.method !== 'GET' && request.method !== 'HEAD') return void response.writeHead(405).end();
+
+    response.setHeader('Content-Security-Policy', contentSecurityPolicy);
+    response.setHeader('Cross-Origin-Resource-Policy', 'same-origin');
+    const path = new URL(request.url ?? '/', applicationOrigin).pathname;
+    if (path.startsWith(blankPrefix)) {
+      response.writeHead(200, { 'Content-Type': 'text/html' }).end('<!doctype html><title>Tarvola Desktop</title>');
+    } else if (path.startsWith(assetsPrefix)) {
+      await sendFile(response, await findFile(this.assetsFolder, path.slice(assetsPrefix.length)));
+    } else if (this.root && 'port' in this.root) {
+      forwardRequest(this.root.port, request, response);
+    } else {
+      const file = this.root && (await this.findApplicationFile(this.root.entryPage, path, request));
+      // The browser asks for this icon by itself and would report its absence as an error of the page.
+      if (!file && path === '/favicon.ico') response.writeHead(204).end();
+      else await sendFile(response, file);
+    }
+  }
+
+  private async findApplicationFile(entryPage: string, path: string, request: IncomingMessage) {
+    const folder = dirname(entryPage);
+    const isRoute = !extname(path) || request.headers['sec-fetch-dest'] === 'document';
+    return (await findFile(folder, path)) ?? (isRoute ? findFile(folder, basename(entryPage)) : undefined);
+  }
+
+  private upgrade(request: IncomingMessage, connection: Duplex, head: Buffer): void {
+    connection.on('error', () => connection.destroy());
+    if (request.headers.host === applicationHost && request.headers.origin === applicationOrigin) {
+      if (request.url === socketPath) {
+        if (this.sockets.upgrade(request, connection, head)) return;
+      } else if (this.root && 'port' in this.root) {
+        return forwardUpgrade(this.root.port, request, connection, head);
+      }
+    }
+    connection.end('HTTP/1.1 403 Forbidden\r\nConnection: close\r\n\r\n');
+  }
+}
