@@ -1,12 +1,12 @@
 import { once } from 'node:events';
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
-import { basename, dirname, extname, relative, resolve, sep } from 'node:path';
+import { basename, dirname, relative, resolve, sep } from 'node:path';
 import type { Duplex } from 'node:stream';
 import type { Pages } from '../interfaces/pages';
 import { applicationHost, applicationOrigin, socketPath } from '../origin';
 import { ChannelSockets } from './channel-sockets';
 import { forwardRequest, forwardUpgrade } from './development-proxy';
-import { findFile, isInside, sendFile } from './static-files';
+import { findFile, findRoute, isInside, sendFile } from './static-files';
 
 const assetsPrefix = '/_shell/';
 const blankPrefix = '/_window/';
@@ -93,8 +93,7 @@ export class PageServer implements Pages {
 
   private async findApplicationFile(entryPage: string, path: string, request: IncomingMessage) {
     const folder = dirname(entryPage);
-    const isRoute = !extname(path) || request.headers['sec-fetch-dest'] === 'document';
-    return (await findFile(folder, path)) ?? (isRoute ? findFile(folder, basename(entryPage)) : undefined);
+    return (await findFile(folder, path)) ?? findRoute(folder, basename(entryPage), path, request);
   }
 
   private upgrade(request: IncomingMessage, connection: Duplex, head: Buffer): void {

@@ -1,6 +1,6 @@
 import { createReadStream } from 'node:fs';
 import { stat } from 'node:fs/promises';
-import type { ServerResponse } from 'node:http';
+import type { IncomingMessage, ServerResponse } from 'node:http';
 import { extname, isAbsolute, join, relative, sep } from 'node:path';
 import { pipeline } from 'node:stream/promises';
 
@@ -37,6 +37,12 @@ export async function findFile(folder: string, addressPath: string): Promise<str
   } catch {
     return undefined;
   }
+}
+
+/** The entry page stands in for every route, but not for a missing script or picture. */
+export async function findRoute(folder: string, entryPage: string, addressPath: string, request: IncomingMessage): Promise<string | undefined> {
+  const isRoute = !extname(addressPath) || request.headers['sec-fetch-dest'] === 'document';
+  return isRoute ? findFile(folder, entryPage) : undefined;
 }
 
 export async function sendFile(response: ServerResponse, file: string | undefined): Promise<void> {

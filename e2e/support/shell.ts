@@ -1,0 +1,101 @@
+import { chromium, type Browser, type Page } from '@playwright/test';
+import { fork, type ChildProcess } from 'node:child_process';
+import { join } from 'node:path';
+import { isOwnAddress } from '#desktop/platform/origin';
+import { shellFolder } from '../../scripts/build/paths';
+import { freePort } from '../../scripts/launch/free-port';
+import { hasEnded, stopProcess, waitFor } from './processes';
+import type { Session } from './session';
+
+export interface ShellOptions {
+  /** A main script in the program folder. */
+  script?: string;
+  environment?: Record<string, string>;
+}
+
+/** The shell as a process of its own, with Playwright attached to its browser. */
+export class Shell {
+  /** Everything that the process has printed. */
+  output = '';
+  /** Console errors and uncaught exceptions of its pages. */
+  readonly pageErrors: string[] = [];
+  readonly process: ChildProcess;
+  private browser?: Browser;
+
+  constructor(session: Session, { script = 'main.js', environment }: ShellOptions = {}) {
+    this.process = fork(join(shellFolder, script), {
+      execArgv: ['--enable-source-maps'],
+      env: { ...session.environment, ...environment },
+      silent: true,
+      serialization: 'advanced',
+    });
+    for (const stream of [this.process.stdout, this.process.stderr]) stream?.on('data', (text) => (this.output += text));
+  }
+
+  static async start(session: Session, options: ShellOptions = {}): Promise<Shell> {
+    const port = await freePort();
+    const shell = new Shell(session, { ...options, environment: { ...options.environment, TARVOLA_DEBUG_PORT: `${port}` } });
+    try {
+      await shell.attach(port);
+      return shell;
+    } catch (error) {
+      await shell.stop();
+      throw error;
+    }
+  }
+
+  get pages(): Page[] {
+    return this.browser?.contexts()[0]?.pages() ?? [];
+  }
+
+  /** Waits for a window whose address holds the text, or passes the test. */
+  async window(address: string | ((url: string) => boolean)): Promise<Page> {
+    const matches = typeof address === 'string' ? (url: string) => url.includes(address) : address;
+    const page = await this.whileRunning(`the window ${address}`, () => this.pages.find((open) => matches(open.url())));
+    await page.waitForLoadState();
+    return page;
+  }
+
+  /** The window with the web application; the shell's own pages have paths that begin with "_". */
+  mainWindow(): Promise<Page> {
+    return this.window((url) => isOwnAddress(url) && !new URL(url).pathname.startsWith('/_'));
+  }
+
+  /** Answers the open, folder or save dialog with absolute paths, or cancels it when given none. */
+  async answerFileDialog(...paths: string[]): Promise<{ title: string; suggestedName: string }> {
+    const dialog = await this.window('/fileDialog/');
+    const name = dialog.getByLabel('Name');
+    await name.click();
+    const shown = { title: await dialog.title(), suggestedName: await name.inputValue() };
+    await name.fill(paths.length > 1 ? paths.map((path) => `"${path}"`).join(' ') : paths.join());
+    const closed = dialog.waitForEvent('close');
+    // The window may be gone before the click is acknowledged.
+    await Promise.all([closed, dialog.click(paths.length > 0 ? '#confirm' : '#cancel').catch(() => closed)]);
+    return shown;
+  }
+
+  /** Quits as a user would, or with "SIGKILL" as a crash would. */
+  stop(signal?: NodeJS.Signals): Promise<void> {
+    return stopProcess(this.process, signal);
+  }
+
+  private async attach(port: number): Promise<void> {
+    const address = `http://127.0.0.1:${port}`;
+    await this.whileRunning('the browser', () => fetch(`${address}/json/version`).catch(() => undefined));
+    // With its defaults Playwright would take the downloads away from the shell.
+    this.browser = await chromium.connectOverCDP(address, { noDefaults: true });
+    const [context] = this.browser.contexts();
+    context?.setDefaultTimeout(30_000);
+    context?.on('weberror', (error) => this.pageErrors.push(error.error().stack ?? String(error.error())));
+    context?.on('console', (message) => {
+      if (message.type() === 'error') this.pageErrors.push(`${message.text()} (${message.location().url})`);
+    });
+  }
+
+  private whileRunning<Value>(what: string, ask: () => Value | undefined | Promise<Value | undefined>): Promise<Value> {
+    return waitFor<Value>(what, () => {
+      if (hasEnded(this.process)) throw new Error(`The shell ended while waiting for ${what}:\n${this.output}`);
+      return ask();
+    });
+  }
+}

@@ -1,0 +1,14 @@
+import { defineConfig } from '@playwright/test';
+
+// Every test starts a shell, a browser and a display of its own, so tests can run side by side.
+export default defineConfig({
+  testDir: 'e2e',
+  testMatch: '**/*.test.ts',
+  globalSetup: './e2e/support/global-setup.ts',
+  fullyParallel: true,
+  workers: 2,
+  timeout: 120_000,
+  expect: { timeout: 20_000 },
+  forbidOnly: Boolean(process.env['CI']),
+  reporter: 'list',
+});

@@ -1,0 +1,22 @@
+// What the shell's build makes. Keys are places in the program folder, values are sources in `tarvola-desktop/`.
+
+/** Scripts for Node.js: the main scripts and the worker scripts. Each becomes `<key>.js`. */
+export const nodeScripts = {
+  main: 'main.ts',
+  'main.development': 'main.development.ts',
+};
+
+/** Scripts that are injected into windows. Each becomes `<key>.js`. */
+export const bridgeScripts = {
+  'bridges/host': 'platform/page/host.bridge.ts',
+  'bridges/messages': 'platform/page/messages.bridge.ts',
+  'bridges/page': 'shell/bridges/page.bridge.ts',
+  'bridges/fetch': 'shell/bridges/fetch.bridge.ts',
+};
+
+/** Folders of pages. Each `<name>.page.ts` becomes the module `<name>.js`; all but TypeScript files are copied. */
+export const pageFolders = {
+  'assets/fileDialog': 'platform/dialogs/page',
+  'assets/progress': 'shell/progress/page',
+  'assets/fetch': 'shell/windows/fetch-page',
+};

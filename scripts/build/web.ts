@@ -1,0 +1,17 @@
+import { spawn } from 'node:child_process';
+import { once } from 'node:events';
+import { angularCommand, root, webFolder, type WebConfiguration } from './paths';
+import { buildIfStale } from './staleness';
+
+export function buildWeb(configuration: WebConfiguration): Promise<void> {
+  return buildIfStale(webFolder(configuration), ['tarvola/**', 'angular.json'], async () => {
+    console.log(`Building the pages (${configuration})…`);
+    const angular = spawn(process.execPath, [angularCommand, 'build', `--configuration=${configuration}`], {
+      cwd: root,
+      // The table of sizes goes to the standard output; warnings and errors do not.
+      stdio: ['ignore', 'ignore', 'inherit'],
+    });
+    const [exitCode] = await once(angular, 'exit');
+    if (exitCode !== 0) throw new Error(`The pages (${configuration}) could not be built.`);
+  });
+}

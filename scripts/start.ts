@@ -1,0 +1,47 @@
+// Builds what is stale and starts the application:  tsx scripts/start.ts [web | development]
+import { spawn } from 'node:child_process';
+import { findBrowser } from '#desktop/platform/browser/find-browser';
+import { angularCommand, root } from './build/paths';
+import { buildShell } from './build/shell';
+import { buildWeb } from './build/web';
+import { freePort } from './launch/free-port';
+import { runCommand } from './launch/run-command';
+import { runShell } from './launch/run-shell';
+import { serveWeb } from './launch/web-server';
+
+const hasDisplay = process.platform !== 'linux' || Boolean(process.env['DISPLAY'] || process.env['WAYLAND_DISPLAY']);
+
+async function startWeb(): Promise<void> {
+  await buildWeb('browser');
+  const { address } = await serveWeb();
+  console.log(`Tarvola is served at ${address}`);
+}
+
+async function startDesktop(): Promise<void> {
+  if (!hasDisplay) {
+    console.log('There is no display to open a window on, so the application is served for a browser instead.');
+    return startWeb();
+  }
+  findBrowser();
+  await Promise.all([buildShell(), buildWeb('desktop')]);
+  process.exit(await runShell('main.js'));
+}
+
+/** The pages reload as their sources change; a change to the shell needs a new start. */
+async function startDevelopment(): Promise<void> {
+  findBrowser();
+  await buildShell();
+  const port = await freePort();
+  const server = spawn(process.execPath, [angularCommand, 'serve', '--host=127.0.0.1', `--port=${port}`], {
+    cwd: root,
+    stdio: ['ignore', 'inherit', 'inherit'],
+  });
+  process.on('exit', () => server.kill());
+  process.exit(await runShell('main.development.js', { TARVOLA_RENDERER_PORT: String(port) }));
+}
+
+await runCommand(() => {
+  const [mode] = process.argv.slice(2);
+  if (mode === 'web') return startWeb();
+  return mode === 'development' ? startDevelopment() : startDesktop();
+});
