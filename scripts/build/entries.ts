@@ -8,15 +8,15 @@ export const nodeScripts = {
 
 /** Scripts that are injected into windows. Each becomes `<key>.js`. */
 export const bridgeScripts = {
-  'bridges/host': 'platform/page/host.bridge.ts',
-  'bridges/messages': 'platform/page/messages.bridge.ts',
-  'bridges/page': 'shell/bridges/page.bridge.ts',
-  'bridges/fetch': 'shell/bridges/fetch.bridge.ts',
+  'host-bridge': 'platform/page/host.bridge.ts',
+  'messages-bridge': 'platform/page/messages.bridge.ts',
+  'page-bridge': 'shell/bridges/page.bridge.ts',
+  'fetch-bridge': 'shell/bridges/fetch.bridge.ts',
 };
 
 /** Folders of pages. Each `<name>.page.ts` becomes the module `<name>.js`; all but TypeScript files are copied. */
 export const pageFolders = {
   'assets/fileDialog': 'platform/dialogs/page',
-  'assets/progress': 'shell/progress/page',
+  'assets/progress': 'support/progress/page',
   'assets/fetch': 'shell/windows/fetch-page',
 };

@@ -4,5 +4,5 @@ import { join } from 'node:path';
 const programFolder = import.meta.dirname;
 
 export const assetsFolder = join(programFolder, 'assets');
-export const hostScript = join(programFolder, 'bridges', 'host.js');
-export const messagesScript = join(programFolder, 'bridges', 'messages.js');
+export const hostScript = join(programFolder, 'host-bridge.js');
+export const messagesScript = join(programFolder, 'messages-bridge.js');

@@ -130,6 +130,10 @@ export class BrowserWindow implements AppWindow {
     this.host.send('progress', fraction);
   }
 
+  async setUserAgent(userAgent: string): Promise<void> {
+    await (await this.opened).session.send('Emulation.setUserAgentOverride', { userAgent });
+  }
+
   async canGo(step: -1 | 1): Promise<boolean> {
     return (await (await this.opened).navigation.historyEntry(step)) !== undefined;
   }

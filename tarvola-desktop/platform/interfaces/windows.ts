@@ -86,6 +86,7 @@ export interface AppWindow {
   setZoomFactor(factor: number): void;
   /** From 0 to 1; above 1 is endless, below 0 removes the indicator. */
   setProgress(fraction: number): void;
+  setUserAgent(userAgent: string): Promise<void>;
   canGo(step: -1 | 1): Promise<boolean>;
   go(step: -1 | 1): void;
   /** Clicks an element in a way that counts as the user's gesture. */

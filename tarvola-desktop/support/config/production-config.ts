@@ -10,7 +10,7 @@ export function productionConfig(environment: NodeJS.ProcessEnv = process.env): 
     ...base,
     app: { ...base.app, type: 'prod', autoLogin: false },
     log: { ...base.log, sendLog: false },
-    win: { ...base.win, devTools: false, tarvola: { ...base.win.tarvola, path: '../tarvola/browser/index.html' } },
+    win: { ...base.win, devTools: false, tarvola: { ...base.win.tarvola, path: '../web/desktop/index.html' } },
     api: {
       ...base.api,
       homePath: baseAddress(environment['TARVOLA_API_URL'] || 'https://api.tarvola.example'),

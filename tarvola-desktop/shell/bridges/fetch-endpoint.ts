@@ -1,0 +1,43 @@
+import type { FetchEndpointRequest, FetchEndpointResult } from '#common/channel/fetch-endpoint';
+
+type Body = Omit<FetchEndpointResult, 'ok' | 'status' | 'statusText'>;
+
+function requestOptions({ init, files }: FetchEndpointRequest): RequestInit {
+  if (!files?.length) return init;
+  const form = new FormData();
+  for (const { filename, contentType, content } of files) {
+    const bytes = Uint8Array.from(atob(content), (character) => character.charCodeAt(0));
+    form.append('files', new Blob([bytes], { type: contentType }), filename);
+  }
+  const headers = new Headers(init.headers);
+  // The network stack writes this header itself, with the boundary of the parts.
+  headers.delete('Content-Type');
+  return { ...init, headers, body: form };
+}
+
+async function readBody(response: Response, { responseType, errorText }: FetchEndpointRequest): Promise<Body> {
+  if (response.ok ? responseType === 'json' : !errorText) {
+    return response.json().then(
+      (jsonBody: unknown) => ({ jsonBody }),
+      (jsonError: unknown) => ({ jsonError }),
+    );
+  }
+  if (responseType === 'text' || errorText) {
+    return response.text().then(
+      (textBody) => ({ textBody }),
+      (textError: unknown) => ({ textError }),
+    );
+  }
+  return response.arrayBuffer().then(
+    (buffer) => ({ bufferBody: new Uint8Array(buffer) }),
+    (bufferError: unknown) => ({ bufferError }),
+  );
+}
+
+export const fetchEndpoint = {
+  async fetch(request: FetchEndpointRequest): Promise<FetchEndpointResult> {
+    const response = await fetch(request.url, requestOptions(request));
+    const { ok, status, statusText } = response;
+    return { ok, status, statusText, ...(await readBody(response, request)) };
+  },
+};

@@ -1,0 +1,135 @@
+import type { AppWindow } from '#desktop/platform/interfaces/windows';
+import { CatchUtil } from '../catch.util';
+import { ProgressTextEnum, ProgressTitleEnum, SyncProgressEnum } from '../enums/progress.enum';
+import { Lib } from '../lib';
+import type { ProgressConfig, ProgressView } from './progress-config';
+import { ProgressWindow } from './progress-window';
+import { ProgressWindowMobileService } from './progress-window-mobile.service';
+
+type Callback = () => unknown;
+
+interface Operation {
+  config: ProgressConfig;
+  view: ProgressView;
+  isComplete: boolean;
+  isSilent: boolean;
+}
+
+/** Shows one long operation at a time. Closing it before completion, by whomever, cancels the operation. */
+export class ProgressWindowService {
+  /** Runs after the window has closed, unless another one has taken its place. */
+  static onClosed?: () => void;
+  static getParent?: () => AppWindow | undefined;
+
+  private static it?: Operation;
+  private static closeTimeout?: NodeJS.Timeout;
+
+  static autoUpdate(token: { cancel(): void }): void {
+    const onCancel = () => token.cancel();
+    ProgressWindowService.create({ title: ProgressTitleEnum.UPDATE, text: ProgressTextEnum.UPDATE, onCancel });
+  }
+
+  static sync(options: { text: string; onCancel?: Callback; indeterminate?: boolean }): void {
+    ProgressWindowService.createModal({ title: ProgressTitleEnum.SYNC, ...options });
+  }
+
+  static rfConnection(text: string, onClose?: Callback): void {
+    const title = ProgressTitleEnum.RF_CONNECTION;
+    if (ProgressWindowService.it?.config.title === title) ProgressWindowService.text(text);
+    else ProgressWindowService.createModal({ title, text, indeterminate: true, onClose });
+  }
+
+  static motionExport(fileType: string, onCancel?: Callback): void {
+    const text = `Exporting data to .${fileType} file...`;
+    ProgressWindowService.createModal({ title: ProgressTitleEnum.MOTION_EXPORT, text, indeterminate: true, onCancel });
+  }
+
+  static deadReckoningExport(onCancel?: Callback): void {
+    const text = 'Exporting data to .csv file...';
+    ProgressWindowService.createModal({ title: ProgressTitleEnum.MOTION_EXPORT, text, onCancel });
+  }
+
+  static motionImport(): void {
+    ProgressWindowService.createModal({ title: ProgressTitleEnum.MOTION_IMPORT, text: 'Importing .bin file...' });
+  }
+
+  static motionShareUpload(fileName: string, onCancel?: Callback): void {
+    const text = `Uploading file ${fileName} to share...`;
+    ProgressWindowService.createModal({ title: ProgressTitleEnum.MOTION_SHARE_UPLOAD, text, onCancel });
+  }
+
+  static motionShareDownload(fileName: string, onCancel?: Callback): void {
+    const text = `Downloading file ${fileName} from share...`;
+    ProgressWindowService.createModal({ title: ProgressTitleEnum.MOTION_SHARE_DOWNLOAD, text, onCancel });
+  }
+
+  static create(config: ProgressConfig): void {
+    ProgressWindowService.close();
+    const onClose = () => ProgressWindowService.end(operation);
+    // The hook closes the hidden windows, which the operation of a successor still needs.
+    const onClosed = () => ProgressWindowService.it || ProgressWindowService.onClosed?.();
+    const view = Lib.isMobile ? new ProgressWindowMobileService(config, onClose) : new ProgressWindow(config, onClose, onClosed);
+    const operation: Operation = { config, view, isComplete: false, isSilent: false };
+    ProgressWindowService.it = operation;
+  }
+
+  static progress(percent: number, text?: string): void {
+    const operation = ProgressWindowService.it;
+    operation?.view.progress(percent, text);
+    if (!operation || !(percent >= 100)) return;
+    operation.view.complete();
+    operation.view.text(ProgressTextEnum.COMPLETE);
+    operation.isComplete = true;
+  }
+
+  static text(text: string): void {
+    ProgressWindowService.it?.view.text(text);
+  }
+
+  static eventProgress(done: number, total: number): void {
+    const { EVENT_UPLOAD: from, POSITION_DATA: to } = SyncProgressEnum;
+    ProgressWindowService.progress(total > 0 ? from + Math.floor(((to - from) * done) / total) : to);
+  }
+
+  static startPositionDownload(): void {
+    ProgressWindowService.text(ProgressTextEnum.POSITION_DOWNLOAD);
+  }
+
+  /** A later `close` or `create` replaces a delayed close. */
+  static close(delay?: number): void {
+    clearTimeout(ProgressWindowService.closeTimeout);
+    if (delay) ProgressWindowService.closeTimeout = setTimeout(() => ProgressWindowService.close(), delay);
+    else ProgressWindowService.it?.view.close();
+  }
+
+  /** Closes without running the cancel and close callbacks. */
+  static silentClose(delay?: number): void {
+    if (ProgressWindowService.it) ProgressWindowService.it.isSilent = true;
+    ProgressWindowService.close(delay);
+  }
+
+  static focus(): void {
+    ProgressWindowService.it?.view.focus();
+  }
+
+  static isOpen(): boolean {
+    return ProgressWindowService.it !== undefined;
+  }
+
+  static hasParent(): boolean {
+    return ProgressWindowService.getParent?.()?.isDestroyed === false;
+  }
+
+  private static createModal(config: ProgressConfig): void {
+    const parent = ProgressWindowService.getParent?.();
+    ProgressWindowService.create({ ...config, parent, modal: parent !== undefined });
+  }
+
+  private static end({ config, isComplete, isSilent }: Operation): void {
+    ProgressWindowService.it = undefined;
+    if (isSilent) return;
+    for (const callback of [isComplete ? undefined : config.onCancel, config.onClose]) {
+      if (callback) Promise.try(callback).catch(CatchUtil.ignore());
+    }
+  }
+}
