@@ -34,6 +34,6 @@ export interface ProgressWindowEvent {
   title?: string;
   text?: string;
   indeterminate?: boolean;
-  /** Percent. */
-  value?: number;
+  /** The percentage, or the text of a "text" step. */
+  value?: number | string;
 }

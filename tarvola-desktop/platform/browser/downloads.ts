@@ -1,6 +1,7 @@
 import { copyFile, mkdir, rm } from 'node:fs/promises';
-import { basename, extname, join } from 'node:path';
+import { basename, join } from 'node:path';
 import type { Protocol } from 'puppeteer-core';
+import { filterFor } from '../dialogs/file-filter';
 import type { App } from '../interfaces/app';
 import type { Dialogs } from '../interfaces/dialogs';
 import type { Browser } from './browser';
@@ -22,13 +23,12 @@ export async function saveDownloads({ app, browser, windows, dialogs }: Download
 
   async function save({ guid, frameId, suggestedFilename }: Protocol.Browser.DownloadWillBeginEvent): Promise<void> {
     const ended = new Promise<boolean>((resolve) => running.set(guid, resolve));
-    const extension = extname(suggestedFilename).slice(1);
     try {
       const path = await dialogs.save({
         title: 'Save File',
         parent: windows.byTarget(frameId),
         defaultPath: basename(suggestedFilename),
-        filter: extension ? { name: `${extension.toUpperCase()} Files`, extensions: [extension] } : undefined,
+        filter: filterFor(suggestedFilename),
       });
       if (!path) await browser.session.send('Browser.cancelDownload', { guid }).catch(() => undefined);
       else if (await ended) await copyFile(join(folder, guid), path);

@@ -1,3 +1,4 @@
+import type { ProgressWindowEvent } from '#common/records/desktop';
 import { Lib } from '../lib';
 import type { ProgressConfig, ProgressView } from './progress-config';
 
@@ -31,7 +32,7 @@ export class ProgressWindowMobileService implements ProgressView {
     this.onClose();
   }
 
-  private send(step: object): void {
+  private send(step: ProgressWindowEvent): void {
     Lib.provider.send('app', 'onProgressWindow', step);
   }
 }

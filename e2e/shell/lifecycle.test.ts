@@ -1,0 +1,39 @@
+import { expect, test } from '../support/fixtures';
+import { processesMentioning } from '../support/processes';
+import { Shell } from '../support/shell';
+
+/** The first window, whichever it is: all of them share one origin. */
+const firstWindow = (shell: Shell) => shell.window((url) => /^http:\/\/tarvola\.localhost\/(?!_)|\/loginForm\//.test(url));
+
+test('a second launch brings the first to the front and ends', async ({ shell, session }) => {
+  await firstWindow(shell);
+  const activeWindow = () => session.xdotool('getactivewindow').catch(() => '');
+  await expect.poll(activeWindow).not.toBe('');
+  const window = await activeWindow();
+  await session.xdotool('windowminimize', '--sync', window);
+
+  const second = new Shell(session);
+  await expect.poll(() => second.process.exitCode).toBe(0);
+  expect(second.output).toContain('another instance is already running. Quitting...');
+  await expect.poll(activeWindow).toBe(window);
+});
+
+test('a killed shell leaves no browser behind, and the next start has its local storage', async ({ shell, session, launch }) => {
+  await (await firstWindow(shell)).evaluate(() => localStorage.setItem('kept', 'yes'));
+  await shell.stop();
+
+  const killed = await launch();
+  await firstWindow(killed);
+  expect(processesMentioning(session.home)).not.toEqual([]);
+  await killed.stop('SIGKILL');
+  await expect.poll(() => processesMentioning(session.home)).toEqual([]);
+
+  const page = await firstWindow(await launch());
+  expect(await page.evaluate(() => localStorage.getItem('kept'))).toBe('yes');
+});
+
+test('a missing browser is explained in one sentence', async ({ session }) => {
+  const shell = new Shell(session, { environment: { PATH: '', TARVOLA_BROWSER: '' } });
+  await expect.poll(() => shell.process.exitCode).toBe(1);
+  expect(shell.output).toContain('No browser was found: install Google Chrome, Microsoft Edge or Chromium');
+});

@@ -1,0 +1,33 @@
+import type { Page } from '@playwright/test';
+import type { DesktopBridge } from '#common/channel/api';
+import { Peer } from '#desktop/platform/channel/peer';
+import type { Shell } from '../../support/shell';
+import type { operations } from './operations';
+
+declare global {
+  /** In the pages of the login and main windows. */
+  const _desktop: DesktopBridge;
+}
+
+type Operations = typeof operations;
+
+export interface Trial {
+  shell: Shell;
+  page: Page;
+  call<Name extends keyof Operations>(
+    name: Name,
+    ...args: Parameters<Operations[Name]>
+  ): Promise<Awaited<ReturnType<Operations[Name]>>>;
+}
+
+export const trialOptions = { script: 'trial.js' };
+
+/** Waits for the trial shell's main window and connects to its operations. */
+export async function connectTrial(shell: Shell): Promise<Trial> {
+  const page = await shell.mainWindow();
+  const peer = new Peer(console.error);
+  const transmit = (bytes: Uint8Array) => void shell.process.send(bytes);
+  shell.process.on('message', (bytes: Uint8Array) => peer.receive(bytes, transmit));
+  peer.connect(transmit);
+  return { shell, page, call: (name, ...args) => peer.invoke(name, ...args) };
+}

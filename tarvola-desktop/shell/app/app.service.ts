@@ -1,0 +1,140 @@
+import { keyChannel } from '#common/channel/define-schema';
+import { LibService } from '#desktop/database/lib.service';
+import { Platform } from '#desktop/platform/platform';
+import { CatchUtil } from '#desktop/support/catch.util';
+import type { Config } from '#desktop/support/config/config';
+import { FileUtil } from '#desktop/support/file.util';
+import { Lib } from '#desktop/support/lib';
+import { LogUtil } from '#desktop/support/log.util';
+import { ProgressWindowService } from '#desktop/support/progress/progress-window.service';
+import { HandleService } from '../handlers/handle.service';
+import { ContextMenuHelp } from '../windows/context-menu.help';
+import { WindowService } from '../windows/window.service';
+import { ProviderService } from './provider.service';
+
+/** The life of the process: start-up, shut-down, and the road of notifications to the main window. */
+export class AppService {
+  static appConfig: Config['app'];
+
+  private static config: Config;
+  private static isSet = false;
+  private static isStarting = false;
+
+  /** The process entry. */
+  static async boot(config: Config): Promise<void> {
+    const { app } = Platform;
+    AppService.config = config;
+    AppService.appConfig = config.app;
+    LogUtil.set(config.log, app.logFolder);
+    LogUtil.do('App.boot');
+    LogUtil.do(`version: ${config.app.version}`);
+    Lib.provider = new ProviderService();
+
+    if (!(await app.requestSingleInstanceLock())) {
+      LogUtil.do('another instance is already running. Quitting...');
+      return AppService.quit();
+    }
+    app.events.on('window-all-closed', () => AppService.isMacOs() || AppService.quit());
+    app.events.on('ready', () => AppService.start());
+    app.events.on('activate', () => AppService.activate());
+    app.events.on('second-instance', () => AppService.focus());
+    app.events.on('failure', CatchUtil.log('platform'));
+    await app.run().catch(AppService.crash);
+  }
+
+  @LogUtil.on
+  static start(): void {
+    if (AppService.isStarting) return LogUtil.do('app is already starting...');
+    AppService.isStarting = true;
+    void AppService._start()
+      .catch(AppService.crash)
+      .finally(() => (AppService.isStarting = false));
+  }
+
+  @LogUtil.on
+  static activate(): void {
+    if (ProgressWindowService.isOpen()) ProgressWindowService.focus();
+    else if (!WindowService.getParent()) AppService.start();
+  }
+
+  @LogUtil.on
+  static quit(): void {
+    Lib.offline = false;
+    Platform.app.quit();
+  }
+
+  @LogUtil.on
+  static restart(): void {
+    Platform.app.relaunch();
+    Platform.app.exit(0);
+  }
+
+  static switchToOffline(): void {
+    if (Lib.offline) return;
+    Lib.offline = true;
+    ProgressWindowService.close();
+    AppService.send('app', 'onSwitchToOffline');
+  }
+
+  static send(key: string, channel: string, ...args: unknown[]): void {
+    const name = keyChannel(key, channel);
+    if (channel !== 'onProgress') LogUtil.send(name);
+    WindowService.send(name, ...args);
+  }
+
+  static isOfflineMode(): boolean {
+    return Lib.offline;
+  }
+
+  static contextMenu(labels: string[]): Promise<string | undefined> {
+    return ContextMenuHelp.open(labels);
+  }
+
+  static openUrlInDefaultBrowserTab(url: string): Promise<void> {
+    return Platform.app.openExternal(url);
+  }
+
+  static isMacOs(): boolean {
+    return process.platform === 'darwin';
+  }
+
+  static isWin(): boolean {
+    return process.platform === 'win32';
+  }
+
+  private static async _start(): Promise<void> {
+    await AppService.set();
+    await WindowService.login();
+  }
+
+  private static async set(): Promise<void> {
+    if (AppService.isSet) {
+      WindowService.loadBleWindow();
+      await WindowService.loadFetchWindow();
+      return;
+    }
+    const { userDataFolder, isPackaged } = Platform.app;
+    const config = FileUtil.setPathConfig(AppService.config, userDataFolder.replace('Roaming', 'Local'), isPackaged);
+    await LibService.set(config);
+    await WindowService.set(config.win);
+    HandleService.set();
+    AppService.isSet = true;
+  }
+
+  private static focus(): void {
+    if (WindowService.isTarvola()) {
+      WindowService.tarvola?.focus();
+      LogUtil.do('second-instance: focus tarvola window');
+    } else if (WindowService.isLoginForm()) {
+      WindowService.loginForm?.focus();
+      LogUtil.do('second-instance: focus login window');
+    } else {
+      LogUtil.do('second-instance: no window to focus');
+    }
+  }
+
+  private static async crash(failure: unknown): Promise<void> {
+    await LogUtil.crash(failure);
+    Platform.app.exit(1);
+  }
+}

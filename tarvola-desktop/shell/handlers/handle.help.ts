@@ -1,0 +1,90 @@
+import type { ChannelHandler, ChannelHandlers, ChannelKey, ChannelName } from '#common/channel/api';
+import { keyChannel } from '#common/channel/define-schema';
+import { ErrorEnum } from '#common/error.enum';
+import type { Handler } from '#desktop/platform/interfaces/channel';
+import { Platform } from '#desktop/platform/platform';
+import { CatchUtil } from '#desktop/support/catch.util';
+import { Lib } from '#desktop/support/lib';
+import { LogUtil } from '#desktop/support/log.util';
+
+/** A class that serves these channels of some key. */
+type Serving<Channel extends string> = { name: string } & {
+  [Key in ChannelKey]: [Channel] extends [ChannelName<Key>] ? Pick<ChannelHandlers<Key>, Channel> : never;
+}[ChannelKey];
+
+function isFailureResult(result: unknown): result is { success: false; error?: unknown } {
+  return typeof result === 'object' && result !== null && 'success' in result && result.success === false;
+}
+
+/** Registers request handlers. One whose arguments or result differ from its channel's declaration does not compile. */
+export class HandleHelp {
+  static do<Key extends ChannelKey, Channel extends ChannelName<Key>>(
+    key: Key,
+    channel: Channel,
+    handle: NoInfer<ChannelHandler<Key, Channel>>,
+  ): void {
+    HandleHelp._do(key, channel, handle);
+  }
+
+  /** The administration tool's name for `do`. */
+  static readonly doAdmin = HandleHelp.do;
+
+  /** Serves a channel with the target's operation of the same name. The key defaults to `directKey(target)`. */
+  static direct<Key extends ChannelKey, Channel extends ChannelName<Key>>(
+    channel: Channel,
+    target: NoInfer<Pick<ChannelHandlers<Key>, Channel>>,
+    key: Key,
+  ): void;
+  static direct<Channel extends string>(channel: Channel, target: NoInfer<Serving<Channel>>): void;
+  static direct(channel: string, target: { name: string }, key = HandleHelp.directKey(target)): void {
+    HandleHelp.forward(key, channel, target);
+  }
+
+  /** Serves each channel from the first target that has an operation of its name, and skips those that none has. */
+  static directFirst<Key extends ChannelKey>(
+    key: Key,
+    channels: ChannelName<Key>[],
+    targets: NoInfer<Partial<ChannelHandlers<Key>>>[],
+  ): void {
+    for (const channel of channels) {
+      const target = targets.find((candidate) => HandleHelp.isChannel(channel, candidate));
+      if (target) HandleHelp.forward(key, channel, target);
+    }
+  }
+
+  static directKey({ name }: { name: string }): string {
+    // The bundler may put an underscore before the name of a class that refers to itself.
+    return name.replace(/^_?(.)/, (_, first: string) => first.toLowerCase()).replace(/(Service)?(Dao)?$/, '');
+  }
+
+  static isChannel(channel: string, target: object): boolean {
+    return typeof Reflect.get(target, channel) === 'function';
+  }
+
+  /** Runs a cloud call that has no offline form. */
+  static async onlineOnly<Result>(apiCall: () => Promise<Result>): Promise<Result> {
+    const answer = Lib.offline ? undefined : await Promise.try(apiCall).then((result) => ({ result }), CatchUtil.offline());
+    if (!answer || Lib.offline) throw ErrorEnum.NEED_TO_BE_ONLINE;
+    return answer.result;
+  }
+
+  private static forward(key: string, channel: string, target: object): void {
+    HandleHelp._do(key, channel, (...args) => Reflect.apply(Reflect.get(target, channel), target, args));
+  }
+
+  private static _do(key: string, channel: string, handle: Handler): void {
+    const name = keyChannel(key, channel);
+    Platform.channel.handle(name, async (...args) => {
+      const start = Date.now();
+      try {
+        const result = await handle(...args);
+        if (isFailureResult(result)) throw result.error;
+        return result;
+      } catch (failure) {
+        return CatchUtil.throwIpc(name)(failure);
+      } finally {
+        LogUtil.invoke(name, start, args);
+      }
+    });
+  }
+}
