@@ -69,7 +69,7 @@ test('the fetch window alone may read a host that knows nothing of it', async ({
   const init = { method: 'PUT', headers: { Authorization: 'Bearer 1', 'Content-Type': 'application/json' }, body: '{}' };
   const request = { url: site, init, responseType: 'json', errorText: true } as const;
 
-  expect((await trial.call('fetch', request)).jsonBody).toMatchObject({ method: 'PUT', token: 'Bearer 1', agent: 'Trial/1', body: '{}' });
+  expect((await trial.call('fetch', request)).jsonBody).toEqual({ method: 'PUT', token: 'Bearer 1', agent: 'Trial/1', body: '{}' });
   expect(await trial.call('fetch', { ...request, url: `${site}/conflict` })).toEqual({
     ok: false,
     status: 409,
@@ -83,7 +83,6 @@ test('the fetch window alone may read a host that knows nothing of it', async ({
 
   await expect(trial.call('fetch', { ...request, url: 'http://127.0.0.1:1/' })).rejects.toThrow('Failed to fetch');
   await expect(trial.page.evaluate((address) => fetch(address), site)).rejects.toThrow('Failed to fetch');
-  console.log(await trial.call('fetch', request));
 });
 
 test('the hidden Bluetooth page gets the device that the shell picks', async ({ trial: { shell, page, call } }) => {

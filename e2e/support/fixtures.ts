@@ -1,4 +1,5 @@
 import { test as base, expect } from '@playwright/test';
+import { appendFile } from 'node:fs/promises';
 import { Session } from './session';
 import { Shell, type ShellOptions } from './shell';
 
@@ -37,7 +38,7 @@ export const test = base.extend<Fixtures>({
     const errors = shells.flatMap((shell) => shell.pageErrors);
     for (const shell of shells) {
       if (testInfo.status !== testInfo.expectedStatus) {
-        await testInfo.attach('shell output', { body: shell.output.slice(-4000) });
+        await appendFile(testInfo.outputPath('shell.log'), shell.output);
         for (const [index, page] of shell.pages.entries()) {
           await page.screenshot({ path: testInfo.outputPath(`window-${index}.png`), timeout: 2000 }).catch(() => undefined);
         }

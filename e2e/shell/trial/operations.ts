@@ -38,7 +38,7 @@ export const operations = {
   async scanBluetooth() {
     const window = WindowService.loadBleWindow();
     window.events.on('bluetooth-devices', (offered) => (choice = offered));
-    await window.load(Platform.pages.addressOf('fetch/index.html?bluetooth'));
+    await window.load(`${Platform.pages.addressOf('fetch/index.html')}?bluetooth`);
   },
   clickBluetooth: () => WindowService.loadBleWindow().click('body'),
   bluetoothAddresses: () => choice?.addresses,

@@ -18,6 +18,8 @@ const windowPatienceMs = 60_000;
 
 /** The browser process. It ends by itself when our end of its pipe closes, however this process ended. */
 export class Browser {
+  /** An empty hidden page that lasts as long as the browser. */
+  anchor?: Tab;
   private running?: { driver: Driver; session: CDPSession; program: string; profile: string };
 
   /** The session of the browser as a whole. */
@@ -41,6 +43,17 @@ export class Browser {
     );
     this.running = { driver, session: await driver.target().createCDPSession(), program, profile };
     await this.session.send('Target.setDiscoverTargets', { discover: true });
+
+    // The browser makes a hidden page only while it has some other page. A minimised window serves for the first one,
+    // which then stays for all later ones.
+    const { targetId } = await this.session.send('Target.createTarget', {
+      url: 'about:blank',
+      newWindow: true,
+      background: true,
+      windowState: 'minimized',
+    });
+    this.anchor = await this.openHidden();
+    await this.closeTab(targetId);
   }
 
   onEnd(listener: () => void): void {

@@ -25,6 +25,8 @@ export async function shareResponse(session: CDPSession, paused: Protocol.Fetch.
       responseHeaders: [...permissions, { name: 'Access-Control-Allow-Headers', value: allowedHeaders }],
     });
   } else {
-    await session.send('Fetch.continueRequest', { requestId });
+    // A host that checks origins does not know ours, and serves a caller that names none.
+    const headers = Object.entries(request.headers).filter(([name]) => name.toLowerCase() !== 'origin').map(([name, value]) => ({ name, value }));
+    await session.send('Fetch.continueRequest', { requestId, headers });
   }
 }

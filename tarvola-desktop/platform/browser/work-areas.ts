@@ -17,13 +17,9 @@ async function ownScreen(session: CDPSession): Promise<Rectangle> {
   return result.value;
 }
 
-export async function readWorkAreas(browser: Browser): Promise<[Rectangle, ...Rectangle[]]> {
-  const { session, targetId } = await browser.openHidden();
-  try {
-    // Older browsers cannot list the displays; there only the primary one is known.
-    const [primary, ...others] = await allScreens(session).catch(() => []);
-    return [primary ?? (await ownScreen(session)), ...others];
-  } finally {
-    await browser.closeTab(targetId);
-  }
+export async function readWorkAreas({ anchor }: Browser): Promise<[Rectangle, ...Rectangle[]]> {
+  if (!anchor) throw new Error('The browser has not been started');
+  // Older browsers cannot list the displays; there only the primary one is known.
+  const [primary, ...others] = await allScreens(anchor.session).catch(() => []);
+  return [primary ?? (await ownScreen(anchor.session)), ...others];
 }

@@ -9,6 +9,7 @@ export class ProviderService implements Provider {
   readonly isAdmin = false;
   readonly isMobile = false;
   readonly isShareService = false;
+  readonly secureStorage = Platform.secureStorage;
   readonly api = { cancel: () => undefined, Misc: {} };
   readonly app = {
     quit: () => AppService.quit(),

@@ -8,7 +8,7 @@ import { Lib } from '#desktop/support/lib';
 import { LogUtil } from '#desktop/support/log.util';
 
 /** A class that serves these channels of some key. */
-type Serving<Channel extends string> = { name: string } & {
+type Serving<Channel extends string> = {
   [Key in ChannelKey]: [Channel] extends [ChannelName<Key>] ? Pick<ChannelHandlers<Key>, Channel> : never;
 }[ChannelKey];
 
@@ -36,8 +36,8 @@ export class HandleHelp {
     key: Key,
   ): void;
   static direct<Channel extends string>(channel: Channel, target: NoInfer<Serving<Channel>>): void;
-  static direct(channel: string, target: { name: string }, key = HandleHelp.directKey(target)): void {
-    HandleHelp.forward(key, channel, target);
+  static direct(channel: string, target: object, key?: string): void {
+    HandleHelp.forward(key ?? HandleHelp.directKey(target), channel, target);
   }
 
   /** Serves each channel from the first target that has an operation of its name, and skips those that none has. */
@@ -52,9 +52,9 @@ export class HandleHelp {
     }
   }
 
-  static directKey({ name }: { name: string }): string {
-    // The bundler may put an underscore before the name of a class that refers to itself.
-    return name.replace(/^_?(.)/, (_, first: string) => first.toLowerCase()).replace(/(Service)?(Dao)?$/, '');
+  static directKey(target: object): string {
+    const name = String(Reflect.get(target, 'name'));
+    return name.replace(/^./, (first) => first.toLowerCase()).replace(/(Service)?(Dao)?$/, '');
   }
 
   static isChannel(channel: string, target: object): boolean {
