@@ -1,8 +1,12 @@
-import { connectTrial, trialOptions } from '../../e2e/shell/trial/trial';
+import { connect } from 'puppeteer-core';
+import { applicationOrigin } from '#desktop/platform/origin';
+import { callerOf, trialOptions } from '../../e2e/shell/trial/trial';
 import { buildTrialShell } from '../../e2e/shell/trial/build';
+import { waitFor } from '../../e2e/support/processes';
 import { Session } from '../../e2e/support/session';
 import { Shell } from '../../e2e/support/shell';
 import { buildShell } from '../../scripts/build/shell';
+import { freePort } from '../../scripts/launch/free-port';
 import { bestOf, type BenchCase } from '../harness';
 
 const count = 100_000;
@@ -33,19 +37,21 @@ const channel: BenchCase = async () => {
   await buildShell();
   await buildTrialShell();
   const session = await Session.start();
-  let shell: Shell | undefined;
+  const port = await freePort();
+  const shell = new Shell(session, { ...trialOptions, environment: { TARVOLA_DEBUG_PORT: `${port}` } });
   try {
-    shell = await Shell.start(session, trialOptions);
-    const { page, call } = await connectTrial(shell);
     // A debugger that watches the network is sent a copy of every message, which no user's window pays for.
-    await call('answerWith', 'app.getLatestSyncUploadLimitReachedCollarIds', positions);
+    const options = { browserURL: `http://127.0.0.1:${port}`, networkEnabled: false };
+    const browser = await waitFor('the browser', () => connect(options).catch(() => undefined));
+    const page = await (await browser.waitForTarget((target) => target.url() === `${applicationOrigin}/`)).asPage();
+    await callerOf(shell)('answerWith', 'event.getByCollar', positions);
     const ours = await bestOf(5, async () => {
-      const received = await page.evaluate(async () => (await _desktop.app.getLatestSyncUploadLimitReachedCollarIds()).length);
+      const received = await page.evaluate('_desktop.event.getByCollar().then((records) => records.length)');
       if (received !== count) throw new Error(`The page received ${received} records`);
     });
     return { ours, floor: await bestOf(5, () => JSON.parse(JSON.stringify(positions))) };
   } finally {
-    await shell?.stop();
+    await shell.stop();
     await session.stop();
   }
 };

@@ -2,7 +2,9 @@ import { expect } from '@playwright/test';
 import { text } from 'node:stream/consumers';
 import { test } from './trial/fixtures';
 
-test('requests, failures and notifications cross the page bridge, also after a reload', async ({ trial: { page, call } }) => {
+test('requests, failures and notifications cross the page bridge, also after a reload', async ({
+  trial: { page, call },
+}) => {
   await call('echo', 'app.saveFile');
   await call('refuseSync', 'already synchronizing');
   await page.reload();
@@ -24,7 +26,11 @@ test('requests, failures and notifications cross the page bridge, also after a r
   await expect(page).toHaveTitle('Trial a:hello,info b:hello,info');
 });
 
-test('the main window stays on its page, and a foreign page in it gets nothing', async ({ trial, foreignSite, expectedErrors }) => {
+test('the main window stays on its page, and a foreign page in it gets nothing', async ({
+  trial,
+  foreignSite,
+  expectedErrors,
+}) => {
   const { page, call } = trial;
   const requested: string[] = [];
   const site = await foreignSite((request, response) => {
@@ -58,7 +64,11 @@ test('the main window stays on its page, and a foreign page in it gets nothing',
   expect(reach).toEqual({ bridge: 'undefined', file: 'refused', socket: 'refused' });
 });
 
-test('the fetch window alone may read a host that knows nothing of it', async ({ trial, foreignSite, expectedErrors }) => {
+test('the fetch window alone may read a host that knows nothing of it', async ({
+  trial,
+  foreignSite,
+  expectedErrors,
+}) => {
   expectedErrors.push(/127\.0\.0\.1/);
   const site = await foreignSite(async (request, response) => {
     const { method, headers } = request;
@@ -66,10 +76,19 @@ test('the fetch window alone may read a host that knows nothing of it', async ({
     const seen = { method, token: headers.authorization, agent: headers['user-agent'], origin: headers.origin };
     response.end(JSON.stringify({ ...seen, body: await text(request) }));
   });
-  const init = { method: 'PUT', headers: { Authorization: 'Bearer 1', 'Content-Type': 'application/json' }, body: '{}' };
+  const init = {
+    method: 'PUT',
+    headers: { Authorization: 'Bearer 1', 'Content-Type': 'application/json' },
+    body: '{}',
+  };
   const request = { url: site, init, responseType: 'json', errorText: true } as const;
 
-  expect((await trial.call('fetch', request)).jsonBody).toEqual({ method: 'PUT', token: 'Bearer 1', agent: 'Trial/1', body: '{}' });
+  expect((await trial.call('fetch', request)).jsonBody).toEqual({
+    method: 'PUT',
+    token: 'Bearer 1',
+    agent: 'Trial/1',
+    body: '{}',
+  });
   expect(await trial.call('fetch', { ...request, url: `${site}/conflict` })).toEqual({
     ok: false,
     status: 409,
@@ -77,7 +96,11 @@ test('the fetch window alone may read a host that knows nothing of it', async ({
     textBody: expect.stringContaining('PUT'),
   });
 
-  const files = ['one', 'two'].map((name) => ({ filename: name, contentType: 'text/plain', content: btoa(`<${name}>`) }));
+  const files = ['one', 'two'].map((name) => ({
+    filename: name,
+    contentType: 'text/plain',
+    content: btoa(`<${name}>`),
+  }));
   const { bufferBody } = await trial.call('fetch', { ...request, files, responseType: 'stream', errorText: false });
   expect(new TextDecoder().decode(bufferBody)).toMatch(/files.+one.+<one>.+files.+two.+<two>/);
 
@@ -85,7 +108,7 @@ test('the fetch window alone may read a host that knows nothing of it', async ({
   await expect(trial.page.evaluate((address) => fetch(address), site)).rejects.toThrow('Failed to fetch');
 });
 
-test('the hidden Bluetooth page gets the device that the shell picks', async ({ trial: { shell, page, call } }) => {
+test('the hidden Bluetooth page gets the device that the shell picks', async ({ trial: { page, call } }) => {
   const address = '00:0A:00:00:30:39';
   const adapter = await page.context().browser()?.newBrowserCDPSession();
   await adapter?.send('BluetoothEmulation.enable', { state: 'powered-on', leSupported: true });
@@ -95,16 +118,8 @@ test('the hidden Bluetooth page gets the device that the shell picks', async ({ 
     manufacturerData: [],
     knownServiceUuids: [],
   });
-  await call('scanBluetooth');
-  const hidden = await shell.window('?bluetooth');
-  await hidden.evaluate(() => {
-    document.body.onclick = async () => {
-      document.title = await navigator.bluetooth.requestDevice({ acceptAllDevices: true }).then(({ name }) => `${name}`, String);
-    };
-  });
-
-  await call('clickBluetooth');
-  await expect.poll(async () => (await call('bluetoothAddresses')) ?? hidden.title()).toEqual([address]);
+  const chosen = call('scanBluetooth');
+  await expect.poll(() => Promise.race([chosen, call('bluetoothAddresses')])).toEqual([address]);
   await call('pickBluetooth', address);
-  await expect.poll(() => hidden.title()).toBe('Collar');
+  expect(await chosen).toBe('Collar');
 });

@@ -3,7 +3,8 @@ import { processesMentioning } from '../support/processes';
 import { Shell } from '../support/shell';
 
 /** The first window, whichever it is: all of them share one origin. */
-const firstWindow = (shell: Shell) => shell.window((url) => /^http:\/\/tarvola\.localhost\/(?!_)|\/loginForm\//.test(url));
+const firstWindow = (shell: Shell) =>
+  shell.window((url) => /^http:\/\/tarvola\.localhost\/(?!_)|\/loginForm\//.test(url));
 
 test('a second launch brings the first to the front and ends', async ({ shell, session }) => {
   await firstWindow(shell);
@@ -18,7 +19,11 @@ test('a second launch brings the first to the front and ends', async ({ shell, s
   await expect.poll(activeWindow).toBe(window);
 });
 
-test('a killed shell leaves no browser behind, and the next start has its local storage', async ({ shell, session, launch }) => {
+test('a killed shell leaves no browser behind, and the next start has its local storage', async ({
+  shell,
+  session,
+  launch,
+}) => {
   await (await firstWindow(shell)).evaluate(() => localStorage.setItem('kept', 'yes'));
   await shell.stop();
 

@@ -51,7 +51,10 @@ test('shortcuts and menus of the main window', async ({ trial: { page, call }, s
   await page.getByRole('menuitem', { name: 'Paste' }).click();
   await expect(page.getByLabel('Second')).toHaveValue('collar');
 
-  for (const [keys, answer] of [[['Down', 'Down', 'Return'], 'Two'], [['Escape'], undefined]] as const) {
+  for (const [keys, answer] of [
+    [['Down', 'Down', 'Return'], 'Two'],
+    [['Escape'], undefined],
+  ] as const) {
     const chosen = call('menu', ['One', 'Two']);
     await page.getByRole('menuitem', { name: 'One' }).waitFor();
     await session.xdotool('key', ...keys);
@@ -107,11 +110,17 @@ test('the map sign-in answers the address that it is sent back to', async ({ tri
 
   const replaced = call('authorize', `${site}/replaced`, redirect);
   await shell.window('/replaced');
-  for (const [code, name] of [[1, 'By redirect'], [2, 'By link']] as const) {
+  for (const [code, name] of [
+    [1, 'By redirect'],
+    [2, 'By link'],
+  ] as const) {
     const answer = call('authorize', `${site}/${code}/`, redirect);
     const portal = await shell.window(`/${code}/`);
     // The window closes while the click is still being acknowledged.
-    portal.getByRole('link', { name }).click().catch(() => undefined);
+    portal
+      .getByRole('link', { name })
+      .click()
+      .catch(() => undefined);
     expect(await answer).toBe(`${redirect}?code=${code}`);
   }
   expect(await replaced).toBeUndefined();

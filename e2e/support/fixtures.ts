@@ -40,7 +40,9 @@ export const test = base.extend<Fixtures>({
       if (testInfo.status !== testInfo.expectedStatus) {
         await appendFile(testInfo.outputPath('shell.log'), shell.output);
         for (const [index, page] of shell.pages.entries()) {
-          await page.screenshot({ path: testInfo.outputPath(`window-${index}.png`), timeout: 2000 }).catch(() => undefined);
+          await page
+            .screenshot({ path: testInfo.outputPath(`window-${index}.png`), timeout: 2000 })
+            .catch(() => undefined);
         }
       }
       await shell.stop();

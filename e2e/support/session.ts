@@ -13,7 +13,9 @@ export class Session {
   private readonly processes: ChildProcess[] = [];
 
   private constructor(readonly home: string) {
-    const inherited = Object.entries(process.env).filter(([name]) => !/^(XDG_|TARVOLA_(?!BROWSER)|WAYLAND_)/.test(name));
+    const inherited = Object.entries(process.env).filter(
+      ([name]) => !/^(XDG_|TARVOLA_(?!BROWSER)|WAYLAND_)/.test(name),
+    );
     this.environment = {
       ...Object.fromEntries(inherited),
       HOME: home,

@@ -29,12 +29,16 @@ export class Shell {
       silent: true,
       serialization: 'advanced',
     });
-    for (const stream of [this.process.stdout, this.process.stderr]) stream?.on('data', (text) => (this.output += text));
+    for (const stream of [this.process.stdout, this.process.stderr])
+      stream?.on('data', (text) => (this.output += text));
   }
 
   static async start(session: Session, options: ShellOptions = {}): Promise<Shell> {
     const port = await freePort();
-    const shell = new Shell(session, { ...options, environment: { ...options.environment, TARVOLA_DEBUG_PORT: `${port}` } });
+    const shell = new Shell(session, {
+      ...options,
+      environment: { ...options.environment, TARVOLA_DEBUG_PORT: `${port}` },
+    });
     try {
       await shell.attach(port);
       return shell;

@@ -1,5 +1,6 @@
 import type { FetchEndpointRequest } from '#common/channel/fetch-endpoint';
 import type { BluetoothChoice } from '#desktop/platform/interfaces/windows';
+import { applicationOrigin } from '#desktop/platform/origin';
 import { Platform } from '#desktop/platform/platform';
 import { HandleHelp } from '#desktop/shell/handlers/handle.help';
 import { ContextMenuHelp } from '#desktop/shell/windows/context-menu.help';
@@ -35,12 +36,15 @@ export const operations = {
     return page.fetch(request);
   },
 
+  /** Answers the name of the device that the page got. */
   async scanBluetooth() {
     const window = WindowService.loadBleWindow();
     window.events.on('bluetooth-devices', (offered) => (choice = offered));
-    await window.load(`${Platform.pages.addressOf('fetch/index.html')}?bluetooth`);
+    await window.load(`${applicationOrigin}/bluetooth.html`);
+    const chosen = new Promise<string>((resolve) => window.messages.on('chosen', resolve));
+    await window.click('button');
+    return chosen;
   },
-  clickBluetooth: () => WindowService.loadBleWindow().click('body'),
   bluetoothAddresses: () => choice?.addresses,
   pickBluetooth: (address: string) => choice?.pick(address),
 

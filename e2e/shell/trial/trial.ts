@@ -22,12 +22,15 @@ export interface Trial {
 
 export const trialOptions = { script: 'trial.js' };
 
-/** Waits for the trial shell's main window and connects to its operations. */
-export async function connectTrial(shell: Shell): Promise<Trial> {
-  const page = await shell.mainWindow();
+/** The trial shell answers once its main window is there. */
+export function callerOf(shell: Shell): Trial['call'] {
   const peer = new Peer(console.error);
   const transmit = (bytes: Uint8Array) => void shell.process.send(bytes);
   shell.process.on('message', (bytes: Uint8Array) => peer.receive(bytes, transmit));
   peer.connect(transmit);
-  return { shell, page, call: (name, ...args) => peer.invoke(name, ...args) };
+  return (name, ...args) => peer.invoke(name, ...args);
+}
+
+export async function connectTrial(shell: Shell): Promise<Trial> {
+  return { shell, page: await shell.mainWindow(), call: callerOf(shell) };
 }

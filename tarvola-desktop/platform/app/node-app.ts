@@ -27,7 +27,8 @@ function folders(): { data: string; log: string } {
 export class NodeApp implements App {
   readonly events = new EventEmitter<AppEvents>();
   /** The program runs from `dist/shell` in a working copy, and from anywhere else once it is installed. */
-  readonly isPackaged = import.meta.filename.endsWith('.js') && !import.meta.dirname.endsWith(sep + join('dist', 'shell'));
+  readonly isPackaged =
+    import.meta.filename.endsWith('.js') && !import.meta.dirname.endsWith(sep + join('dist', 'shell'));
   readonly userDataFolder = folders().data;
   readonly logFolder = folders().log;
 
@@ -107,7 +108,10 @@ export class NodeApp implements App {
       process.send('relaunch', done);
       return;
     }
-    spawn(process.execPath, [...process.execArgv, ...process.argv.slice(1)], { detached: true, stdio: 'ignore' }).unref();
+    spawn(process.execPath, [...process.execArgv, ...process.argv.slice(1)], {
+      detached: true,
+      stdio: 'ignore',
+    }).unref();
     done();
   }
 }

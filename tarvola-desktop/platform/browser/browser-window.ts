@@ -32,7 +32,7 @@ export class BrowserWindow implements AppWindow {
   readonly messages: Peer;
   /** The link to the host script, which gives a page what a browser window lacks: menus, shortcuts, modality. */
   readonly host: Peer;
-  title: string;
+  readonly title: string;
   targetId?: string;
   isDestroyed = false;
   zoomFactor = 1;
@@ -122,7 +122,13 @@ export class BrowserWindow implements AppWindow {
     this.whenOpen(({ session }) =>
       scale === 1
         ? session.send('Emulation.clearDeviceMetricsOverride')
-        : session.send('Emulation.setDeviceMetricsOverride', { width: 0, height: 0, deviceScaleFactor: 0, mobile: false, scale }),
+        : session.send('Emulation.setDeviceMetricsOverride', {
+            width: 0,
+            height: 0,
+            deviceScaleFactor: 0,
+            mobile: false,
+            scale,
+          }),
     );
   }
 
@@ -146,7 +152,9 @@ export class BrowserWindow implements AppWindow {
   }
 
   async click(selector: string): Promise<void> {
-    const { exceptionDetails } = await (await this.opened).session.send('Runtime.evaluate', {
+    const { exceptionDetails } = await (
+      await this.opened
+    ).session.send('Runtime.evaluate', {
       expression: `document.querySelector(${JSON.stringify(selector)}).click()`,
       userGesture: true,
     });

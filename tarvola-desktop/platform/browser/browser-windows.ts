@@ -16,10 +16,6 @@ export class BrowserWindows implements Windows {
     const { session } = this.context.browser;
     session.on('Target.targetDestroyed', ({ targetId }) => this.byTarget(targetId)?.close());
     session.on('Target.targetCreated', ({ targetInfo }) => this.refusePopup(targetInfo));
-    session.on('Target.targetInfoChanged', ({ targetInfo }) => {
-      const window = this.byTarget(targetInfo.targetId);
-      if (window && !window.options.hidden) window.title = targetInfo.title;
-    });
     await session.send('Browser.grantPermissions', {
       origin: applicationOrigin,
       permissions: ['clipboardReadWrite', 'clipboardSanitizedWrite', 'notifications', 'geolocation'],

@@ -124,7 +124,8 @@ export class Browser {
         });
       } catch (error) {
         // The browser of a shell that was just killed may still hold the profile.
-        if (attempt === launchAttempts) throw new Error(`The browser ${executablePath} could not be started.`, { cause: error });
+        if (attempt === launchAttempts)
+          throw new Error(`The browser ${executablePath} could not be started.`, { cause: error });
         await delay(500 * attempt);
       }
     }

@@ -26,7 +26,9 @@ export async function shareResponse(session: CDPSession, paused: Protocol.Fetch.
     });
   } else {
     // A host that checks origins does not know ours, and serves a caller that names none.
-    const headers = Object.entries(request.headers).filter(([name]) => name.toLowerCase() !== 'origin').map(([name, value]) => ({ name, value }));
+    const headers = Object.entries(request.headers)
+      .filter(([name]) => name.toLowerCase() !== 'origin')
+      .map(([name, value]) => ({ name, value }));
     await session.send('Fetch.continueRequest', { requestId, headers });
   }
 }

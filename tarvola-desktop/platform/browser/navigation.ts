@@ -40,7 +40,8 @@ export class Navigation {
     const { requestId } = paused;
     const target = paused.frameId === this.tab.targetId ? this.targetOf(paused) : undefined;
     // Of all reasons only this one leaves the present page in place.
-    if (target && !this.isAllowed(target)) await this.session.send('Fetch.failRequest', { requestId, errorReason: 'Aborted' });
+    if (target && !this.isAllowed(target))
+      await this.session.send('Fetch.failRequest', { requestId, errorReason: 'Aborted' });
     else await this.session.send('Fetch.continueRequest', { requestId });
   }
 
@@ -73,7 +74,12 @@ export class Navigation {
     return entries[currentIndex + step];
   }
 
-  private targetOf({ request, responseStatusCode, responseErrorReason, responseHeaders }: Protocol.Fetch.RequestPausedEvent) {
+  private targetOf({
+    request,
+    responseStatusCode,
+    responseErrorReason,
+    responseHeaders,
+  }: Protocol.Fetch.RequestPausedEvent) {
     if (responseErrorReason) return undefined;
     if (responseStatusCode === undefined) {
       return request.url === this.loading ? undefined : request.url + (request.urlFragment ?? '');

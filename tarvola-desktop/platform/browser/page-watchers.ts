@@ -15,12 +15,15 @@ export async function watchBluetooth(session: CDPSession, offer: (choice: Blueto
       },
     });
   });
+  await session.send('Emulation.setFocusEmulationEnabled', { enabled: true });
   await session.send('DeviceAccess.enable');
 }
 
 export async function watchConsole(session: CDPSession, print: (message: string) => void): Promise<void> {
   session.on('Runtime.consoleAPICalled', ({ args }) => {
-    print(args.map(({ value, description, type }) => description ?? (value === undefined ? type : String(value))).join(' '));
+    print(
+      args.map(({ value, description, type }) => description ?? (value === undefined ? type : String(value))).join(' '),
+    );
   });
   await session.send('Runtime.enable');
 }

@@ -6,7 +6,12 @@ async function allScreens(session: CDPSession): Promise<Rectangle[]> {
   const { screenInfos } = await session.send('Emulation.getScreenInfos');
   return screenInfos
     .toSorted((first, second) => Number(second.isPrimary) - Number(first.isPrimary))
-    .map((screen) => ({ x: screen.availLeft, y: screen.availTop, width: screen.availWidth, height: screen.availHeight }));
+    .map((screen) => ({
+      x: screen.availLeft,
+      y: screen.availTop,
+      width: screen.availWidth,
+      height: screen.availHeight,
+    }));
 }
 
 async function ownScreen(session: CDPSession): Promise<Rectangle> {

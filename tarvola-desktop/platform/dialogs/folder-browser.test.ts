@@ -10,7 +10,13 @@ mkdirSync(join(folder, 'sub'));
 for (const name of ['old.csv', 'UPPER.CSV', 'notes.txt']) writeFileSync(join(folder, name), '');
 afterAll(() => rmSync(folder, { recursive: true }));
 
-const request = (kind: DialogKind) => ({ kind, folder, title: '', name: '', filter: { name: '', extensions: ['csv'] } });
+const request = (kind: DialogKind) => ({
+  kind,
+  folder,
+  title: '',
+  name: '',
+  filter: { name: '', extensions: ['csv'] },
+});
 const done = (name: string) => ({ type: 'done', paths: [join(folder, name)] });
 
 test('folders come first, and only the files that the filter offers', async () => {

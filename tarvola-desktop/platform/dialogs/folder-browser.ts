@@ -34,13 +34,19 @@ export async function listFolder(request: DialogRequest, path: string): Promise<
 
 async function decideSave({ filter }: DialogRequest, typed: string, mayReplace: boolean): Promise<DialogStep> {
   const path = !extname(typed) && filter?.extensions[0] ? `${typed}.${filter.extensions[0]}` : typed;
-  if ((await kindOf(dirname(path))) !== 'folder') return { type: 'problem', text: `There is no folder "${dirname(path)}".` };
+  if ((await kindOf(dirname(path))) !== 'folder')
+    return { type: 'problem', text: `There is no folder "${dirname(path)}".` };
   if (!mayReplace && (await kindOf(path))) return { type: 'confirm-replace', name: basename(path) };
   return { type: 'done', paths: [path] };
 }
 
 /** The names are relative to the folder that the dialog shows, or absolute. */
-export async function decide(request: DialogRequest, folder: string, names: string[], mayReplace: boolean): Promise<DialogStep> {
+export async function decide(
+  request: DialogRequest,
+  folder: string,
+  names: string[],
+  mayReplace: boolean,
+): Promise<DialogStep> {
   const paths = names.map((name) => resolve(folder, name));
   const [first = folder] = paths;
   const isFolder = (await kindOf(first)) === 'folder';

@@ -11,7 +11,11 @@ const windowsFileSettings =
 
 const windowsDialogs: Record<DialogKind, { type: string; settings: string; result: string }> = {
   save: { type: 'SaveFileDialog', settings: windowsFileSettings, result: 'FileName' },
-  files: { type: 'OpenFileDialog', settings: `${windowsFileSettings}; $dialog.Multiselect = $true`, result: 'FileNames' },
+  files: {
+    type: 'OpenFileDialog',
+    settings: `${windowsFileSettings}; $dialog.Multiselect = $true`,
+    result: 'FileNames',
+  },
   folder: { type: 'FolderBrowserDialog', settings: '$dialog.Description = $env:DIALOG_TITLE', result: 'SelectedPath' },
 };
 
@@ -66,8 +70,12 @@ const zenity: Helper = async (commands, { kind, title, filter, folder, name }) =
     '--file-selection',
     `--title=${title}`,
     `--filename=${join(folder, name || sep)}`,
-    ...{ save: ['--save', '--confirm-overwrite'], files: ['--multiple', '--separator=\n'], folder: ['--directory'] }[kind],
-    ...(filter ? [`--file-filter=${filter.name} | ${filter.extensions.map((extension) => `*.${extension}`).join(' ')}`] : []),
+    ...{ save: ['--save', '--confirm-overwrite'], files: ['--multiple', '--separator=\n'], folder: ['--directory'] }[
+      kind
+    ],
+    ...(filter
+      ? [`--file-filter=${filter.name} | ${filter.extensions.map((extension) => `*.${extension}`).join(' ')}`]
+      : []),
   ]);
   const isCancelled = result.exitCode === 1;
   return isCancelled ? { ...result, exitCode: 0, stdout: '' } : result;

@@ -39,7 +39,7 @@ export interface WindowEvents {
 }
 
 export interface WindowOptions {
-  /** Names the kind of window, and is its title until the page has one. */
+  /** The window's `title` for the program and its log; the title bar shows the title of the page. */
   name: string;
   /** Never shown. */
   hidden?: boolean;

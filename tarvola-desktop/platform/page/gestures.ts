@@ -21,7 +21,8 @@ function whenUnhandled(event: Event, callback: () => void): void {
     event.preventDefault();
     callback();
   };
-  for (const stop of event.composedPath()) stop.addEventListener(event.type, check, { signal: journey.signal, passive: false });
+  for (const stop of event.composedPath())
+    stop.addEventListener(event.type, check, { signal: journey.signal, passive: false });
   setTimeout(() => journey.abort());
 }
 
@@ -40,7 +41,8 @@ export function reportGestures(shell: Messages): void {
   addEventListener(
     'wheel',
     (event) => {
-      if (event.ctrlKey && event.deltaY) whenUnhandled(event, () => shell.send('zoom', event.deltaY < 0 ? 'in' : 'out'));
+      if (event.ctrlKey && event.deltaY)
+        whenUnhandled(event, () => shell.send('zoom', event.deltaY < 0 ? 'in' : 'out'));
     },
     { capture: true, passive: false },
   );

@@ -15,7 +15,8 @@ export function keepLinksOut(shell: Messages): void {
   const followLink = (event: MouseEvent) => {
     const link = event.composedPath().find((stop) => stop instanceof HTMLAnchorElement);
     if (!link || event.defaultPrevented || event.button > 1 || link.hasAttribute('download')) return;
-    const wantsWindow = link.target === '_blank' || event.button === 1 || event.ctrlKey || event.metaKey || event.shiftKey;
+    const wantsWindow =
+      link.target === '_blank' || event.button === 1 || event.ctrlKey || event.metaKey || event.shiftKey;
     if (!wantsWindow && !/^(mailto|tel):$/.test(link.protocol)) return;
     event.preventDefault();
     openOutside(link.href);

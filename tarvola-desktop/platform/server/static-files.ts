@@ -40,7 +40,12 @@ export async function findFile(folder: string, addressPath: string): Promise<str
 }
 
 /** The entry page stands in for every route, but not for a missing script or picture. */
-export async function findRoute(folder: string, entryPage: string, addressPath: string, request: IncomingMessage): Promise<string | undefined> {
+export async function findRoute(
+  folder: string,
+  entryPage: string,
+  addressPath: string,
+  request: IncomingMessage,
+): Promise<string | undefined> {
   const isRoute = !extname(addressPath) || request.headers['sec-fetch-dest'] === 'document';
   return isRoute ? findFile(folder, entryPage) : undefined;
 }

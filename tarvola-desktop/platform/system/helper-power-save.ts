@@ -34,7 +34,10 @@ export class HelperPowerSave implements PowerSave {
     this.blocks.add(block);
     clearTimeout(this.lingering);
     // Where the helper is missing the computer may sleep, which is no reason to refuse the work.
-    this.helper ??= spawn(...helperCommand(), { stdio: ['pipe', 'ignore', 'ignore'], windowsHide: true }).on('error', () => undefined);
+    this.helper ??= spawn(...helperCommand(), { stdio: ['pipe', 'ignore', 'ignore'], windowsHide: true }).on(
+      'error',
+      () => undefined,
+    );
     this.helper.unref();
 
     return () => {

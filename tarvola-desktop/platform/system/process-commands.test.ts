@@ -11,5 +11,7 @@ test('arguments reach the program untouched, and a failing exit is a result', as
 
 test('a missing program and one that runs out of time fail', async () => {
   await expect(commands.run('no-such-program', [])).rejects.toThrow('ENOENT');
-  await expect(commands.run(process.execPath, ['-e', 'setInterval(() => {}, 1000)'], { timeoutMs: 50 })).rejects.toThrow();
+  await expect(
+    commands.run(process.execPath, ['-e', 'setInterval(() => {}, 1000)'], { timeoutMs: 50 }),
+  ).rejects.toThrow();
 });

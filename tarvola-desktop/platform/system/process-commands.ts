@@ -5,7 +5,12 @@ const maxOutputBytes = 64 * 1024 * 1024;
 
 export class ProcessCommands implements Commands {
   run(program: string, args: string[], { environment, timeoutMs }: CommandOptions = {}): Promise<CommandResult> {
-    const options = { env: { ...process.env, ...environment }, timeout: timeoutMs, maxBuffer: maxOutputBytes, windowsHide: true };
+    const options = {
+      env: { ...process.env, ...environment },
+      timeout: timeoutMs,
+      maxBuffer: maxOutputBytes,
+      windowsHide: true,
+    };
     return new Promise((resolve, reject) => {
       execFile(program, args, options, (error, stdout, stderr) => {
         const exitCode = error ? error.code : 0;

@@ -1,3 +1,4 @@
+import type { EventArguments, EventKey, EventName } from '#common/channel/api';
 import { keyChannel } from '#common/channel/define-schema';
 import { LibService } from '#desktop/database/lib.service';
 import { Platform } from '#desktop/platform/platform';
@@ -7,6 +8,7 @@ import { FileUtil } from '#desktop/support/file.util';
 import { Lib } from '#desktop/support/lib';
 import { LogUtil } from '#desktop/support/log.util';
 import { ProgressWindowService } from '#desktop/support/progress/progress-window.service';
+import { ApiService } from '#desktop/sync/rest/api.service';
 import { HandleService } from '../handlers/handle.service';
 import { ContextMenuHelp } from '../windows/context-menu.help';
 import { WindowService } from '../windows/window.service';
@@ -60,6 +62,7 @@ export class AppService {
   @LogUtil.on
   static quit(): void {
     Lib.offline = false;
+    ApiService.unset();
     Platform.app.quit();
   }
 
@@ -73,10 +76,15 @@ export class AppService {
     if (Lib.offline) return;
     Lib.offline = true;
     ProgressWindowService.close();
+    ApiService.unset(Platform.app.isOnline());
     AppService.send('app', 'onSwitchToOffline');
   }
 
-  static send(key: string, channel: string, ...args: unknown[]): void {
+  static send<Key extends EventKey, Event extends EventName<Key>>(
+    key: Key,
+    channel: Event,
+    ...args: EventArguments<Key, Event>
+  ): void {
     const name = keyChannel(key, channel);
     if (channel !== 'onProgress') LogUtil.send(name);
     WindowService.send(name, ...args);
@@ -117,6 +125,7 @@ export class AppService {
     const config = FileUtil.setPathConfig(AppService.config, userDataFolder.replace('Roaming', 'Local'), isPackaged);
     await LibService.set(config);
     await WindowService.set(config.win);
+    ApiService.set(config.api, config.app.version);
     HandleService.set();
     AppService.isSet = true;
   }

@@ -1,6 +1,9 @@
+import type { EventSender } from '#common/channel/api';
+import type { LogMessageType } from '#common/records/desktop';
 import { filterFor } from '#desktop/platform/dialogs/file-filter';
 import { Platform } from '#desktop/platform/platform';
-import type { LogLevel, Provider } from '#desktop/support/provider';
+import type { Provider } from '#desktop/support/provider';
+import { providerApi } from '#desktop/sync/provider-api';
 import { WindowService } from '../windows/window.service';
 import { AppService } from './app.service';
 
@@ -10,7 +13,7 @@ export class ProviderService implements Provider {
   readonly isMobile = false;
   readonly isShareService = false;
   readonly secureStorage = Platform.secureStorage;
-  readonly api = { cancel: () => undefined, Misc: {} };
+  readonly api = providerApi;
   readonly app = {
     quit: () => AppService.quit(),
     start: () => AppService.start(),
@@ -26,13 +29,11 @@ export class ProviderService implements Provider {
     AppService.switchToOffline();
   }
 
-  send(key: string, channel: string, ...args: unknown[]): void {
-    AppService.send(key, channel, ...args);
-  }
+  readonly send: EventSender = (key, event, ...args) => AppService.send(key, event, ...args);
 
   /** Bypasses the send log, whose own line would be forwarded in turn. */
-  onLog(message: string, level?: LogLevel): void {
-    WindowService.send('app.onLog', message, level);
+  onLog(message: string, type?: LogMessageType): void {
+    WindowService.send('app.onLog', message, type);
   }
 
   selectDir(title = 'Select Directory') {
@@ -40,11 +41,20 @@ export class ProviderService implements Provider {
   }
 
   selectFiles(extensions: string[], title = 'Select Files') {
-    return Platform.dialogs.openFiles({ title, parent: WindowService.tarvola, filter: { name: 'Allowed Files', extensions } });
+    return Platform.dialogs.openFiles({
+      title,
+      parent: WindowService.tarvola,
+      filter: { name: 'Allowed Files', extensions },
+    });
   }
 
   selectSavePath(fileName: string, title = 'Save File') {
-    return Platform.dialogs.save({ title, parent: WindowService.tarvola, defaultPath: fileName, filter: filterFor(fileName) });
+    return Platform.dialogs.save({
+      title,
+      parent: WindowService.tarvola,
+      defaultPath: fileName,
+      filter: filterFor(fileName),
+    });
   }
 
   getUserPassword(): string {

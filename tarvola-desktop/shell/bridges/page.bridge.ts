@@ -12,10 +12,13 @@ function fill(tables: Record<string, object>, member: (name: string) => Handler)
   }
 }
 
-fill(tarvolaApi.It.invoke(), (name) => (...args) =>
-  shell.invoke(name, ...args).catch((failure: Error) => {
-    throw new Error(`Error invoking remote method '${name}': ${failure.message}`);
-  }),
+fill(
+  tarvolaApi.It.invoke(),
+  (name) =>
+    (...args) =>
+      shell.invoke(name, ...args).catch((failure: Error) => {
+        throw new Error(`Error invoking remote method '${name}': ${failure.message}`);
+      }),
 );
 fill(tarvolaApi.It.on(), (name) => (listener: Handler) => shell.on(name, listener));
 

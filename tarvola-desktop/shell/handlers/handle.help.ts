@@ -63,7 +63,9 @@ export class HandleHelp {
 
   /** Runs a cloud call that has no offline form. */
   static async onlineOnly<Result>(apiCall: () => Promise<Result>): Promise<Result> {
-    const answer = Lib.offline ? undefined : await Promise.try(apiCall).then((result) => ({ result }), CatchUtil.offline());
+    const answer = Lib.offline
+      ? undefined
+      : await Promise.try(apiCall).then((result) => ({ result }), CatchUtil.offline());
     if (!answer || Lib.offline) throw ErrorEnum.NEED_TO_BE_ONLINE;
     return answer.result;
   }

@@ -16,7 +16,8 @@ const shortcuts: { modifier?: 'control' | 'alt'; keys: string[]; run(window: App
   { keys: ['F5'], run: () => Lib.provider.send('app', 'onReload') },
 ];
 
-const find = (press: KeyPress) => shortcuts.find(({ modifier, keys }) => keys.includes(press.key) && (!modifier || press[modifier]));
+const find = (press: KeyPress) =>
+  shortcuts.find(({ modifier, keys }) => keys.includes(press.key) && (!modifier || press[modifier]));
 
 export class ShortcutHelp {
   static tarvolaShortcuts(window: AppWindow): void {

@@ -15,7 +15,11 @@ export function defaultSize(workArea: Size, percent: number, isLoginType = false
 }
 
 /** The stored rectangle while it lies on some display. A bare size asks for a centred window. */
-export function restoredBounds(stored: StoredBounds | undefined, fallback: Size, workAreas: Rectangle[]): Size | Rectangle {
+export function restoredBounds(
+  stored: StoredBounds | undefined,
+  fallback: Size,
+  workAreas: Rectangle[],
+): Size | Rectangle {
   if (stored?.x === undefined || stored.y === undefined) return fallback;
   const { x, y } = stored;
   const width = stored.width || fallback.width;

@@ -53,7 +53,10 @@ test.each([
 test('zooming stays between 0.5 and 3', async () => {
   await WindowService.login();
   const window = WindowService.tarvola;
-  for (const [direction, limit] of [['in', 3], ['out', 0.5]] as const) {
+  for (const [direction, limit] of [
+    ['in', 3],
+    ['out', 0.5],
+  ] as const) {
     for (let step = 0; step < 30; step++) window?.events.emit('zoom', direction);
     expect(window?.zoomFactor).toBe(limit);
   }

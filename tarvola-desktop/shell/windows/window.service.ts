@@ -102,7 +102,12 @@ export class WindowService {
     if (WindowService.isFetchWindow()) return WindowService.fetchPage;
     LogUtil.do('loading fetch window');
     const bridge = WindowService.config.preloadFetch;
-    const window = WindowService.createLogged({ name: 'Fetch Handler', hidden: true, bridge, crossOriginRequests: true });
+    const window = WindowService.createLogged({
+      name: 'Fetch Handler',
+      hidden: true,
+      bridge,
+      crossOriginRequests: true,
+    });
     WindowService.fetchWindow = window;
     WindowService.fetchPage = window.load(Platform.pages.addressOf('fetch/index.html')).then(
       (): FetchWindow => ({
@@ -122,7 +127,12 @@ export class WindowService {
     const open = existing(WindowService.bleWindow);
     if (open) return open;
     LogUtil.do('loading ble window');
-    WindowService.bleWindow = Platform.windows.create({ name: 'Bluetooth', hidden: true, pageMessages: true, bluetooth: true });
+    WindowService.bleWindow = Platform.windows.create({
+      name: 'Bluetooth',
+      hidden: true,
+      pageMessages: true,
+      bluetooth: true,
+    });
     return WindowService.bleWindow;
   }
 
@@ -162,7 +172,12 @@ export class WindowService {
   }
 
   @LogUtil.on
-  private static async create(name: string, percent: number, isLoginType: boolean, stored?: StoredBounds): Promise<AppWindow> {
+  private static async create(
+    name: string,
+    percent: number,
+    isLoginType: boolean,
+    stored?: StoredBounds,
+  ): Promise<AppWindow> {
     const { preload, devTools } = WindowService.config;
     const workAreas = await Platform.windows.workAreas();
     const window = WindowService.createLogged({

@@ -68,7 +68,9 @@ export class ProgressWindowService {
     const onClose = () => ProgressWindowService.end(operation);
     // The hook closes the hidden windows, which the operation of a successor still needs.
     const onClosed = () => ProgressWindowService.it || ProgressWindowService.onClosed?.();
-    const view = Lib.isMobile ? new ProgressWindowMobileService(config, onClose) : new ProgressWindow(config, onClose, onClosed);
+    const view = Lib.isMobile
+      ? new ProgressWindowMobileService(config, onClose)
+      : new ProgressWindow(config, onClose, onClosed);
     const operation: Operation = { config, view, isComplete: false, isSilent: false };
     ProgressWindowService.it = operation;
   }

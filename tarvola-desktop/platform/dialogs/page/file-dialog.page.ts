@@ -47,7 +47,9 @@ function typedNames(): string[] {
 
 async function confirmNames(): Promise<void> {
   // The window closes as soon as the choice is complete, which may cut the answer off.
-  const step = await pageMessages.invoke<DialogStep>('confirm', listing.folder, typedNames(), mayReplace).catch(() => undefined);
+  const step = await pageMessages
+    .invoke<DialogStep>('confirm', listing.folder, typedNames(), mayReplace)
+    .catch(() => undefined);
   if (step?.type === 'problem') tell(step.text);
   if (step?.type === 'confirm-replace') tell(`"${step.name}" already exists. Replace it?`, true);
   if (step?.type === 'enter') {
