@@ -108,11 +108,11 @@ test('the fetch window alone may read a host that knows nothing of it', async ({
   await expect(trial.page.evaluate((address) => fetch(address), site)).rejects.toThrow('Failed to fetch');
 });
 
-test('the hidden Bluetooth page gets the device that the shell picks', async ({ trial: { page, call } }) => {
+test('the hidden Bluetooth page gets the device that the shell picks', async ({ trial: { shell, call } }) => {
   const address = '00:0A:00:00:30:39';
-  const adapter = await page.context().browser()?.newBrowserCDPSession();
-  await adapter?.send('BluetoothEmulation.enable', { state: 'powered-on', leSupported: true });
-  await adapter?.send('BluetoothEmulation.simulatePreconnectedPeripheral', {
+  const adapter = await (await shell.bluetoothBrowser()).newBrowserCDPSession();
+  await adapter.send('BluetoothEmulation.enable', { state: 'powered-on', leSupported: true });
+  await adapter.send('BluetoothEmulation.simulatePreconnectedPeripheral', {
     address,
     name: 'Collar',
     manufacturerData: [],

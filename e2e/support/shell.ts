@@ -1,5 +1,6 @@
 import { chromium, type Browser, type Page } from '@playwright/test';
 import { fork, type ChildProcess } from 'node:child_process';
+import { readFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { isOwnAddress } from '#desktop/platform/origin';
 import { shellFolder } from '../../scripts/build/paths';
@@ -22,7 +23,10 @@ export class Shell {
   readonly process: ChildProcess;
   private browser?: Browser;
 
-  constructor(session: Session, { script = 'main.js', environment }: ShellOptions = {}) {
+  constructor(
+    private readonly session: Session,
+    { script = 'main.js', environment }: ShellOptions = {},
+  ) {
     this.process = fork(join(shellFolder, script), {
       execArgv: ['--enable-source-maps'],
       env: { ...session.environment, ...environment },
@@ -76,6 +80,15 @@ export class Shell {
     // The window may be gone before the click is acknowledged.
     await Promise.all([closed, dialog.click(paths.length > 0 ? '#confirm' : '#cancel').catch(() => closed)]);
     return shown;
+  }
+
+  /** The browser that holds the hidden Bluetooth page; a simulated adapter belongs in this one. */
+  async bluetoothBrowser(): Promise<Browser> {
+    const port = await this.whileRunning('the Bluetooth browser', async () => {
+      const file = join(this.session.home, 'tarvola', 'browser-headless', 'DevToolsActivePort');
+      return Number.parseInt(await readFile(file, 'utf8').catch(() => ''));
+    });
+    return chromium.connectOverCDP(`http://127.0.0.1:${port}`, { noDefaults: true });
   }
 
   /** Quits as a user would, or with "SIGKILL" as a crash would. */

@@ -8,8 +8,9 @@ import { isOwnAddress } from '../origin';
 import { hostScript, messagesScript } from '../program-files';
 import type { Admission } from '../server/channel-sockets';
 import type { PageServer } from '../server/page-server';
-import type { Browser, Tab } from './browser';
+import type { Browser } from './browser';
 import { shareResponse } from './cross-origin';
+import type { Tab } from './driver';
 import { injectScript } from './inject-script';
 import { Navigation } from './navigation';
 import { watchBluetooth, watchConsole } from './page-watchers';
@@ -33,7 +34,7 @@ export class BrowserWindow implements AppWindow {
   /** The link to the host script, which gives a page what a browser window lacks: menus, shortcuts, modality. */
   readonly host: Peer;
   readonly title: string;
-  targetId?: string;
+  tab?: Tab;
   isDestroyed = false;
   zoomFactor = 1;
 
@@ -167,14 +168,11 @@ export class BrowserWindow implements AppWindow {
   }
 
   private async open(): Promise<OpenTab> {
-    const { browser, server } = this.context;
-    const { name, hidden, bounds, maximized, bluetooth, devTools } = this.options;
-    const [tab, place] = await Promise.all([
-      hidden ? browser.openHidden() : browser.openWindow(server.blankAddress(name)),
-      hidden || !bounds ? undefined : this.place(bounds),
-    ]);
+    const { browser } = this.context;
+    const { hidden, bounds, maximized, bluetooth, devTools } = this.options;
+    const [tab, place] = await Promise.all([this.openTab(), hidden || !bounds ? undefined : this.place(bounds)]);
     const { session, targetId } = tab;
-    this.targetId = targetId;
+    this.tab = tab;
     const navigation = new Navigation(tab, this.options.allowNavigation ?? ((target, current) => target === current));
     if (!hidden) await this.placement.start(browser.session, targetId, place, maximized);
     await Promise.all([
@@ -187,6 +185,13 @@ export class BrowserWindow implements AppWindow {
       devTools && browser.session.send('Target.openDevTools', { targetId }).catch(this.report),
     ]);
     return { ...tab, navigation };
+  }
+
+  private openTab(): Promise<Tab> {
+    const { browser, server } = this.context;
+    const { name, hidden, bluetooth } = this.options;
+    if (!hidden) return browser.openWindow(server.blankAddress(name));
+    return bluetooth ? browser.openHeadless(() => this.close()) : browser.openHidden();
   }
 
   private async place(bounds: Size | Rectangle): Promise<Rectangle> {
@@ -230,7 +235,7 @@ export class BrowserWindow implements AppWindow {
 
   private async destroy(): Promise<void> {
     await this.opened.catch(() => undefined);
-    if (this.targetId) await this.context.browser.closeTab(this.targetId);
+    await this.tab?.close();
     for (const admission of this.admissions) admission.revoke();
     this.events.emit('closed');
   }

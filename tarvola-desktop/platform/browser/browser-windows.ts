@@ -3,6 +3,7 @@ import type { Protocol } from 'puppeteer-core';
 import type { AppWindow, Rectangle, WindowOptions, Windows } from '../interfaces/windows';
 import { applicationOrigin } from '../origin';
 import { BrowserWindow, type WindowContext } from './browser-window';
+import { closeTab } from './driver';
 import { readWorkAreas } from './work-areas';
 
 export class BrowserWindows implements Windows {
@@ -40,7 +41,7 @@ export class BrowserWindows implements Windows {
   }
 
   byTarget(targetId: string | undefined): BrowserWindow | undefined {
-    return targetId ? [...this.open].find((window) => window.targetId === targetId) : undefined;
+    return targetId ? [...this.open].find((window) => window.tab?.targetId === targetId) : undefined;
   }
 
   async closeAll(): Promise<void> {
@@ -53,6 +54,6 @@ export class BrowserWindows implements Windows {
   private refusePopup({ type, targetId, openerId, url }: Protocol.Target.TargetInfo): void {
     const opener = this.byTarget(openerId);
     if (type !== 'page' || !opener || opener.options.popups || url.startsWith('devtools:')) return;
-    void this.context.browser.closeTab(targetId);
+    void closeTab(this.context.browser.session, targetId);
   }
 }

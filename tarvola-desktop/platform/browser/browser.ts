@@ -1,26 +1,27 @@
 import { spawn } from 'node:child_process';
 import { randomUUID } from 'node:crypto';
 import { join } from 'node:path';
-import { setTimeout as delay } from 'node:timers/promises';
 import type { Browser as Driver, CDPSession, Protocol } from 'puppeteer-core';
 import type { App } from '../interfaces/app';
 import { applicationHost } from '../origin';
+import { attach, closeTab, startDriver, type Tab } from './driver';
 import { findBrowser } from './find-browser';
 import { launchArguments, prepareProfile, profileArguments } from './profile';
 
-export interface Tab {
-  targetId: string;
-  session: CDPSession;
-}
-
-const launchAttempts = 5;
 const windowPatienceMs = 60_000;
 
 /** The browser process. It ends by itself when our end of its pipe closes, however this process ended. */
 export class Browser {
   /** An empty hidden page that lasts as long as the browser. */
   anchor?: Tab;
-  private running?: { driver: Driver; session: CDPSession; program: string; profile: string };
+  private running?: {
+    driver: Driver;
+    session: CDPSession;
+    program: string;
+    profile: string;
+    hostRule: string;
+    debugPort?: string;
+  };
 
   /** The session of the browser as a whole. */
   get session(): CDPSession {
@@ -37,11 +38,9 @@ export class Browser {
     const profile = join(userDataFolder, 'browser');
     await prepareProfile(profile);
     const debugPort = isPackaged ? undefined : process.env['TARVOLA_DEBUG_PORT'];
-    const driver = await this.startDriver(
-      program,
-      launchArguments(profile, `MAP ${applicationHost} 127.0.0.1:${pagePort}`, debugPort),
-    );
-    this.running = { driver, session: await driver.target().createCDPSession(), program, profile };
+    const hostRule = `MAP ${applicationHost} 127.0.0.1:${pagePort}`;
+    const driver = await startDriver(program, launchArguments(profile, hostRule, debugPort));
+    this.running = { driver, session: await driver.target().createCDPSession(), program, profile, hostRule, debugPort };
     await this.session.send('Target.setDiscoverTargets', { discover: true });
 
     // The browser makes a hidden page only while it has some other page. A minimised window serves for the first one,
@@ -53,7 +52,7 @@ export class Browser {
       windowState: 'minimized',
     });
     this.anchor = await this.openHidden();
-    await this.closeTab(targetId);
+    await closeTab(this.session, targetId);
   }
 
   onEnd(listener: () => void): void {
@@ -70,8 +69,23 @@ export class Browser {
       hidden: true,
       background: true,
     });
-    const { targetInfo } = await this.session.send('Target.getTargetInfo', { targetId });
-    return this.attach(targetInfo);
+    return attach(this.session, targetId);
+  }
+
+  /**
+   * A hidden page gets no device chooser, and in a window the chooser would be seen. So such a page gets a headless
+   * browser of its own. Its debugging port, if any, is a free one, named in the profile's `DevToolsActivePort`.
+   */
+  async openHeadless(onEnd: () => void): Promise<Tab> {
+    const { program, profile, hostRule, debugPort } = this.started;
+    const driver = await startDriver(program, [
+      '--headless',
+      ...launchArguments(`${profile}-headless`, hostRule, debugPort && '0'),
+    ]);
+    driver.once('disconnected', onEnd);
+    const session = await driver.target().createCDPSession();
+    const { targetId } = await session.send('Target.createTarget', { url: 'about:blank' });
+    return { ...(await attach(session, targetId)), close: () => driver.close().catch(() => undefined) };
   }
 
   /** The protocol cannot open a window without tabs; a second start of the browser hands one to the first. */
@@ -86,48 +100,10 @@ export class Browser {
     this.session.on('Target.targetCreated', look).on('Target.targetInfoChanged', look);
     spawn(program, [...profileArguments(profile), `--app=${marked}`], { stdio: 'ignore' }).on('error', found.reject);
     try {
-      return await this.attach(await found.promise);
+      return await attach(this.session, (await found.promise).targetId);
     } finally {
       clearTimeout(timer);
       this.session.off('Target.targetCreated', look).off('Target.targetInfoChanged', look);
-    }
-  }
-
-  /** A tab that has gone already counts as closed. */
-  async closeTab(targetId: string): Promise<void> {
-    await this.session.send('Target.closeTarget', { targetId }).catch(() => undefined);
-  }
-
-  private async attach(target: Protocol.Target.TargetInfo): Promise<Tab> {
-    const session = await this.session.connection()?.createSession(target);
-    if (!session) throw new Error('The browser has ended');
-    return { targetId: target.targetId, session };
-  }
-
-  private async startDriver(executablePath: string, args: string[]): Promise<Driver> {
-    const { launch } = await import('puppeteer-core');
-    for (let attempt = 1; ; attempt++) {
-      try {
-        return await launch({
-          executablePath,
-          args,
-          ignoreDefaultArgs: true,
-          headless: false,
-          pipe: true,
-          waitForInitialPage: false,
-          defaultViewport: null,
-          handleSIGINT: false,
-          handleSIGTERM: false,
-          handleSIGHUP: false,
-          // Each window attaches a session of its own and enables only what it needs.
-          targetFilter: (target) => target.type() === 'browser',
-        });
-      } catch (error) {
-        // The browser of a shell that was just killed may still hold the profile.
-        if (attempt === launchAttempts)
-          throw new Error(`The browser ${executablePath} could not be started.`, { cause: error });
-        await delay(500 * attempt);
-      }
     }
   }
 }

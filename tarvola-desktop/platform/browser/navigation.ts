@@ -1,5 +1,5 @@
 import type { CDPSession, Protocol } from 'puppeteer-core';
-import type { Tab } from './browser';
+import type { Tab } from './driver';
 
 type Guard = (target: string, current: string) => boolean;
 

@@ -15,7 +15,6 @@ export async function watchBluetooth(session: CDPSession, offer: (choice: Blueto
       },
     });
   });
-  await session.send('Emulation.setFocusEmulationEnabled', { enabled: true });
   await session.send('DeviceAccess.enable');
 }
 

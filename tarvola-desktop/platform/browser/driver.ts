@@ -1,0 +1,48 @@
+import { setTimeout as delay } from 'node:timers/promises';
+import type { Browser as Driver, CDPSession } from 'puppeteer-core';
+
+export interface Tab {
+  targetId: string;
+  session: CDPSession;
+  close(): Promise<void>;
+}
+
+const launchAttempts = 5;
+
+export async function startDriver(executablePath: string, args: string[]): Promise<Driver> {
+  const { launch } = await import('puppeteer-core');
+  for (let attempt = 1; ; attempt++) {
+    try {
+      return await launch({
+        executablePath,
+        args,
+        ignoreDefaultArgs: true,
+        headless: false,
+        pipe: true,
+        waitForInitialPage: false,
+        defaultViewport: null,
+        handleSIGINT: false,
+        handleSIGTERM: false,
+        handleSIGHUP: false,
+        // Each window attaches a session of its own and enables only what it needs.
+        targetFilter: (target) => target.type() === 'browser',
+      });
+    } catch (cause) {
+      // The browser of a shell that was just killed may still hold the profile.
+      if (attempt === launchAttempts) throw new Error(`The browser ${executablePath} could not be started.`, { cause });
+      await delay(500 * attempt);
+    }
+  }
+}
+
+/** A tab that has gone already counts as closed. */
+export async function closeTab(browser: CDPSession, targetId: string): Promise<void> {
+  await browser.send('Target.closeTarget', { targetId }).catch(() => undefined);
+}
+
+export async function attach(browser: CDPSession, targetId: string): Promise<Tab> {
+  const { targetInfo } = await browser.send('Target.getTargetInfo', { targetId });
+  const session = await browser.connection()?.createSession(targetInfo);
+  if (!session) throw new Error('The browser has ended');
+  return { targetId, session, close: () => closeTab(browser, targetId) };
+}
