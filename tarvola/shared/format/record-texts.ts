@@ -26,8 +26,8 @@ export const recordTexts = {
   expelled: flag('Expelled', 'Implanted'),
   received: (value: Maybe<boolean | number>) =>
     flag('Received', 'Not received')(value == null ? value : Boolean(value)),
-  species: (species: Maybe<{ englishName?: Maybe<string>; latinName?: Maybe<string> }>) =>
-    species?.englishName || species?.latinName || '',
+  species: (species: Maybe<{ english?: Maybe<string>; latin?: Maybe<string> }>) =>
+    species?.english || species?.latin || '',
 
   trimString(text: Maybe<string>, limit = 18): string {
     return text && text.length > limit ? `${text.slice(0, limit)}...` : (text ?? '');
