@@ -1,6 +1,7 @@
-import { bootstrapApplication } from '@angular/platform-browser';
-import { provideRouter } from '@angular/router';
-import { provideMaterialDefaults } from '#web/shared/theme/material-defaults';
-import { AppComponent } from './root/app.component';
+import { environment } from './environment/environment';
+import { prepareForHost } from './prepare-for-host';
 
-bootstrapApplication(AppComponent, { providers: [provideRouter([]), provideMaterialDefaults()] }).catch(console.error);
+prepareForHost(environment);
+
+// Loaded only now, so that every module of the application finds the bridges in place.
+import('./bootstrap').catch(console.error);

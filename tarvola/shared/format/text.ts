@@ -5,3 +5,8 @@ export function capitalizeFirstLetter(text: string): string {
 export function lowerCaseFirstLetter(text: string): string {
   return text.charAt(0).toLowerCase() + text.slice(1);
 }
+
+/** `dropOff` becomes "drop-off". */
+export function hyphenated(name: string): string {
+  return name.replace(/(?<=.)[A-Z]/g, '-$&').toLowerCase();
+}

@@ -1,0 +1,1 @@
+// A deployment serves its own version of this file, made from env.template, to name its servers.

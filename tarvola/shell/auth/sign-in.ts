@@ -1,0 +1,24 @@
+import { inject } from '@angular/core';
+import { environment } from '../environment/environment';
+import { AuthService } from './auth.service';
+import { isPublicPagePath } from './public-pages';
+
+export function initializeKeycloak(auth: AuthService): () => Promise<boolean> {
+  return () =>
+    auth.init({
+      config: { url: environment.keycloakUrl, realm: environment.keycloakRealm, clientId: environment.keycloakClientId },
+      loadUserProfileAtStartUp: true,
+      initOptions: {
+        onLoad: 'check-sso',
+        silentCheckSsoRedirectUri: `${location.origin}/assets/silent-check-sso.html`,
+        checkLoginIframe: true,
+        logoutMethod: 'GET',
+      },
+    });
+}
+
+/** Runs before the first page is shown; a failure stops the start. */
+export async function signInAtStartUp(): Promise<void> {
+  if (isPublicPagePath(location.pathname)) return;
+  await initializeKeycloak(inject(AuthService))();
+}

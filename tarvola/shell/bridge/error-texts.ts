@@ -1,0 +1,35 @@
+type Text = string | null | undefined;
+
+/** As a notice's `error`: show nothing. */
+export const noSnackBar = () => 'noSnackBarErrorMessage';
+
+export function hideCancel(message: Text, text: string): string | undefined {
+  if (!message) return undefined;
+  return /cancel|abort/i.test(message) ? noSnackBar() : text;
+}
+
+/** After a device read, these mean that only the upload to the cloud failed. */
+export const warningTags = () => [': server', ': client', 'need to be online'];
+
+export function isWarning(text: Text): boolean {
+  return warningTags().some((tag) => text?.includes(tag));
+}
+
+const uploadFailures = Object.entries({
+  'too many events': 'Upload limit for this collar reached',
+  'too many requests': 'current upload limit reached. Please try again later',
+  'need to be online': 'Application is in offline mode',
+});
+
+export function readDataWarning(text: Text): string | undefined {
+  if (!isWarning(text)) return undefined;
+  const cause = uploadFailures.find(([tag]) => text?.includes(tag))?.[1] ?? text;
+  return `Data download successful. No data upload to Tarvola Web. Cause: ${cause}.`;
+}
+
+/** Drops the prefix that the request channel adds, and makes sure that the text reads as an error. */
+export function parsedError(text: Text): Text {
+  if (!text) return text;
+  const cleaned = text.replace(/\bError invoking remote method\b\s*'[^']*'/g, '').trim().replace(/^:/, '');
+  return cleaned.includes('rror') ? cleaned : `Error: ${cleaned}`;
+}

@@ -1,0 +1,43 @@
+import type { DeviceReference } from '#common/records/devices/connection';
+import { readDataWarning } from '../error-texts';
+import { cancellable, notice, type NoticeRules, silent, silentOn } from './notice-rule';
+
+/** Both texts end with the device's id. */
+function onDevice(success: string, failure: string) {
+  return (message: string | undefined, { deviceId }: DeviceReference) =>
+    notice(message, `${success} device ${deviceId}.`, `Failed to ${failure} device ${deviceId}.`);
+}
+
+export const deviceNotices: NoticeRules = {
+  connectionCall: {
+    readData: (message, { deviceId }, dataType) => {
+      const data = `${dataType} data from device ${deviceId}`;
+      return { ...cancellable(`${data} read successfully.`, `Failed to read ${data}.`)(message), info: readDataWarning(message) };
+    },
+    updateFirmware: (message, { deviceId }) =>
+      silentOn(['reload failed'], message, notice(message, `Firmware on device ${deviceId} updated successfully.`, 'Failed to update firmware.')),
+    downgradeFirmwareDev: (message, { deviceId }) =>
+      notice(message, `Firmware on device ${deviceId} downgraded successfully.`, 'Failed to downgrade firmware.'),
+  },
+  connection: {
+    connectRfDevice: cancellable(undefined, 'Failed to connect to device with remote stick.'),
+    startNativeBleScan: silent,
+    reloadDevice: (message, { deviceId }) =>
+      notice(message, `Device ${deviceId} reloaded successfully.`, `Failed to reload device ${deviceId}.`),
+    writeParameter: onDevice('Parameter written successfully to', 'write parameter to'),
+    resetParameter: onDevice('Parameter reset successfully on', 'reset parameter on'),
+    writeSchedule: (message, device, { scheduleType }) =>
+      onDevice(`${scheduleType} schedule written successfully to`, `write ${scheduleType} schedule to`)(message, device),
+    resetSchedule: (message, device, scheduleType) =>
+      onDevice(`${scheduleType} schedule reset successfully on`, `reset ${scheduleType} schedule on`)(message, device),
+    writeVirtualFence: onDevice('Virtual fence written successfully to', 'write virtual fence to'),
+    resetVirtualFence: onDevice('Virtual fence reset successfully on', 'reset virtual fence on'),
+    deleteData: onDevice('Data deleted successfully from', 'delete data from'),
+  },
+  command: {
+    getScheduleTemplates: (message) =>
+      silentOn(['need to be online'], message, notice(message, undefined, 'Failed to get schedule templates.')),
+    scheduleFromXmlString: (message) =>
+      silentOn(['Default skip count is not supported in TARVOLA'], message, notice(message, undefined, 'Failed to import schedule.')),
+  },
+};

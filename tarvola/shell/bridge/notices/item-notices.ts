@@ -1,0 +1,42 @@
+import { notice, type NoticeRules, silentOn, texts } from './notice-rule';
+
+function devices(kind: string, ids: number[]): string {
+  return `${kind}${ids.length > 1 ? 's' : ''} ${ids.join(',')}`;
+}
+
+export const itemNotices: NoticeRules = {
+  item: {
+    getMyRequestedShares: (message) => silentOn(['need to be online'], message, { error: message }),
+    add: (message, kind) =>
+      silentOn(['You may request permission from', 'is not yet registered by any user'], message, {
+        success: `Added ${kind} successfully.`,
+        error: `Failed to add ${kind}. Error: ${message}`,
+      }),
+    update: (message, kind, { id }) => notice(message, `Updated ${kind} ${id} successfully.`, `Failed to update ${kind} ${id}.`),
+    delete: (message, kind, id) => notice(message, `Deleted ${kind} ${id} successfully.`, `Failed to delete ${kind} ${id}.`),
+    activateDevices: (message, kind, ids) =>
+      silentOn(['Monthly service fee: starts today'], message, {
+        success: `Activated airtime for ${devices(kind, ids)} successfully.`,
+        error: `Failed to activate airtime. Error: ${message}`,
+      }),
+    // Matches the cloud's "Please confirm" with either case of its first letter.
+    deactivateDevices: (message, kind, ids) =>
+      silentOn(['lease confirm'], message, {
+        success: `Deactivated airtime for ${devices(kind, ids)} successfully.`,
+        error: `Failed to deactivate airtime. Error: ${message}`,
+      }),
+  },
+  share: {
+    add: (message, kind) => notice(message, `Shared ${kind} successfully.`, `Failed to share ${kind}.`),
+    update: (message, kind, id) => notice(message, `Updated ${kind} ${id} role successfully.`, `Failed to update ${kind} role.`),
+    delete: (message, kind, id) => notice(message, `Removed access to ${kind} ${id} successfully.`, `Failed to remove access to ${kind}.`),
+  },
+  deployment: {
+    add: texts('Added deployment successfully.', 'Failed to add deployment.'),
+    update: texts('Updated deployment successfully.', 'Failed to update deployment.'),
+    delete: texts('Deleted deployment successfully.', 'Failed to delete deployment.'),
+  },
+  event: {
+    fileImport: (message, target) => notice(message, `${target} file imported successfully.`, `Failed to import ${target} file.`),
+  },
+};
