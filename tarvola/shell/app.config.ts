@@ -1,6 +1,10 @@
 import { provideHttpClient, withInterceptors } from '@angular/common/http';
 import { type ApplicationConfig, provideAppInitializer, provideBrowserGlobalErrorListeners } from '@angular/core';
 import { provideRouter, TitleStrategy } from '@angular/router';
+import { apiOperationSnackbarInterceptor } from '#web/rest/interceptors/api-operation-snackbar.interceptor';
+import { backendHostInterceptor } from '#web/rest/interceptors/backend-host.interceptor';
+import { bearerTokenInterceptor } from '#web/rest/interceptors/bearer-token.interceptor';
+import { userRoleStringsInterceptor } from '#web/rest/interceptors/user-role-strings.interceptor';
 import { provideMaterialDefaults } from '#web/shared/theme/material-defaults';
 import { devAuthHeaderInterceptor } from './auth/dev-auth-header.interceptor';
 import { signInAtStartUp } from './auth/sign-in';
@@ -8,7 +12,8 @@ import { environment } from './environment/environment';
 import { mobileHttpInterceptor } from './phone/mobile-backend.service';
 import { AppTitleStrategy } from './services/app-title.strategy';
 
-const interceptors = environment.mobile ? [mobileHttpInterceptor] : [devAuthHeaderInterceptor];
+// The notices and the token go by a request's own path, so they come before the backend host is put in front of it.
+const interceptors = environment.mobile ? [mobileHttpInterceptor, userRoleStringsInterceptor] : [devAuthHeaderInterceptor, apiOperationSnackbarInterceptor, bearerTokenInterceptor, backendHostInterceptor, userRoleStringsInterceptor];
 
 export const appConfig: ApplicationConfig = {
   providers: [

@@ -1,28 +1,17 @@
 import { OVERLAY_DEFAULT_CONFIG, OverlayContainer } from '@angular/cdk/overlay';
 import { type EnvironmentProviders, makeEnvironmentProviders } from '@angular/core';
 import { provideLuxonDateAdapter } from '@angular/material-luxon-adapter';
-import { MAT_DATE_LOCALE, type MatDateFormats } from '@angular/material/core';
+import { MAT_DATE_LOCALE } from '@angular/material/core';
 import { MAT_FORM_FIELD_DEFAULT_OPTIONS } from '@angular/material/form-field';
 import { MAT_TABS_CONFIG } from '@angular/material/tabs';
 import { MAT_TOOLTIP_DEFAULT_OPTIONS } from '@angular/material/tooltip';
+import { internationalDateFormats } from '../dates/international-date-format';
 import { NoTopLayerOverlayContainer } from '../dialog/no-top-layer-overlay-container';
-
-const dateFormats: MatDateFormats = {
-  parse: { dateInput: 'yyyy-MM-dd', timeInput: 'HH:mm' },
-  display: {
-    dateInput: 'yyyy-MM-dd',
-    monthYearLabel: 'yyyy MMM',
-    dateA11yLabel: 'yyyy-MM-dd',
-    monthYearA11yLabel: 'yyyy MMM',
-    timeInput: 'HH:mm',
-    timeOptionLabel: 'HH:mm',
-  },
-};
 
 /** How Material's controls look and behave everywhere. Date pickers hold Luxon dates in the computer's own zone. */
 export function provideMaterialDefaults(): EnvironmentProviders {
   return makeEnvironmentProviders([
-    provideLuxonDateAdapter(dateFormats),
+    provideLuxonDateAdapter(internationalDateFormats),
     { provide: MAT_DATE_LOCALE, useValue: 'en-US' },
     { provide: MAT_FORM_FIELD_DEFAULT_OPTIONS, useValue: { appearance: 'outline', subscriptSizing: 'dynamic' } },
     { provide: MAT_TABS_CONFIG, useValue: { animationDuration: '0ms', stretchTabs: false } },

@@ -66,7 +66,8 @@ export class desktopInterceptor {
   }
 
   private static wrapGroup(key: string, group: object): Record<string, RawChannel> {
-    const channels = Object.entries(group).map(([channel, raw]) => {
+    const functions = Object.entries(group).filter(([, member]) => typeof member === 'function');
+ const channels = functions.map(([channel, raw]) => {
       const call = this.interceptor(key, channel, raw.bind(group));
       return [channel, channel.startsWith('on') ? call : (...args: unknown[]) => observe(call(...args))];
     });

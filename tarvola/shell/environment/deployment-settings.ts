@@ -1,7 +1,7 @@
 import type { DeploymentSettings } from './environment.types';
 
 declare global {
-  /** Set by a deployment's copy of `assets/env.template`, or by the host before the page's scripts run. */
+  /** Set by `assets/env.js`, which the index page loads first. */
   var env: Partial<DeploymentSettings> | undefined;
 }
 
