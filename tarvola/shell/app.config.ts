@@ -13,7 +13,15 @@ import { mobileHttpInterceptor } from './phone/mobile-backend.service';
 import { AppTitleStrategy } from './services/app-title.strategy';
 
 // The notices and the token go by a request's own path, so they come before the backend host is put in front of it.
-const interceptors = environment.mobile ? [mobileHttpInterceptor, userRoleStringsInterceptor] : [devAuthHeaderInterceptor, apiOperationSnackbarInterceptor, bearerTokenInterceptor, backendHostInterceptor, userRoleStringsInterceptor];
+const interceptors = environment.mobile
+  ? [mobileHttpInterceptor, userRoleStringsInterceptor]
+  : [
+      devAuthHeaderInterceptor,
+      apiOperationSnackbarInterceptor,
+      bearerTokenInterceptor,
+      backendHostInterceptor,
+      userRoleStringsInterceptor,
+    ];
 
 export const appConfig: ApplicationConfig = {
   providers: [

@@ -28,7 +28,10 @@ test('only a development build seeds the user, and only once', () => {
   expect(storedUser()).toBe('bob');
 });
 
-test.each([{ path: '/collars', signIns: 1 }, { path: '/unsubscribe', signIns: 0 }])('$path signs in $signIns time(s)', async ({ path, signIns }) => {
+test.each([
+  { path: '/collars', signIns: 1 },
+  { path: '/unsubscribe', signIns: 0 },
+])('$path signs in $signIns time(s)', async ({ path, signIns }) => {
   history.replaceState(null, '', path);
   onTestFinished(() => history.replaceState(null, '', '/'));
   const auth = new FixedUserAuthService('', 'ROLE_USER');

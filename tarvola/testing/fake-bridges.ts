@@ -71,7 +71,11 @@ export function fakePhoneBridge(handlers: FakeHandlers = {}): FakeShell {
   return install('mobile', handlers, (_name, answer) => defer(() => answer));
 }
 
-function install(globalName: string, handlers: FakeHandlers, deliver: Parameters<FakeShell['rawBridge']>[0]): FakeShell {
+function install(
+  globalName: string,
+  handlers: FakeHandlers,
+  deliver: Parameters<FakeShell['rawBridge']>[0],
+): FakeShell {
   const shell = new FakeShell();
   shell.serve(handlers);
   Reflect.set(globalThis, globalName, shell.rawBridge(deliver));

@@ -8,7 +8,7 @@ export const internationalDateFormats: MatDateFormats = {
     monthYearLabel: 'yyyy MMM',
     dateA11yLabel: 'yyyy-MM-dd',
     monthYearA11yLabel: 'yyyy MMM',
- timeInput: 'HH:mm',
- timeOptionLabel: 'HH:mm',
+    timeInput: 'HH:mm',
+    timeOptionLabel: 'HH:mm',
   },
 };

@@ -3,7 +3,14 @@ import { csvCell } from './csv-cell';
 import { fileNameTimestamp } from './download';
 import { telemetryFileName } from './json-export';
 
-test.each([['a;b', '"a;b"'], ['a,b', 'a,b'], ['5" tag', '"5"" tag"'], ['a\nb', '"a\nb"'], [0, '0'], [null, '']])('%j is written as %j', (value, cell) => {
+test.each([
+  ['a;b', '"a;b"'],
+  ['a,b', 'a,b'],
+  ['5" tag', '"5"" tag"'],
+  ['a\nb', '"a\nb"'],
+  [0, '0'],
+  [null, ''],
+])('%j is written as %j', (value, cell) => {
   expect(csvCell(value, ';')).toBe(cell);
 });
 

@@ -24,14 +24,28 @@ test.each<[() => unknown, unknown]>([
   [() => Translator.byteSize(1536), '1.50 KB'],
   [() => Translator.fourByteHex(-2), 'FF.FF.FF.FE'],
   [() => Translator.trimString('abcdef', 3), 'abc...'],
-  [() => Translator.activityOrientation({ activity2: 0 }, { deviceTypeActivityChannelOrientations: { X: 'CHANNEL_2' } }, 'X'), 0],
+  [
+    () =>
+      Translator.activityOrientation(
+        { activity2: 0 },
+        { deviceTypeActivityChannelOrientations: { x: 'CHANNEL_2' } },
+        'x',
+      ),
+    0,
+  ],
   [() => Translator.utcDate('2021-05-06T07:08:09'), '2021-05-06 07:08:09'],
   [() => Translator.utcDate('2021-05-06T07:08:09+02:00'), '2021-05-06 05:08:09'],
   [() => Translator.utcDateWithoutTime('2021-05-06'), '2021-05-06'],
   [() => Translator.utcDateWithMillies('2021-05-06T07:08:09.007Z'), '2021-05-06 07:08:09:007'],
   // Seen in January, a date in July keeps the winter offset.
-  [() => Translator.lmtDate('2021-07-06T07:08:09', { timezoneType: 'custom', timezone: 'Europe/Berlin' }), '2021-07-06 08:08:09+01:00'],
-  [() => Translator.lmtDate('2021-07-06T07:08:09Z', { timezoneType: 'custom', timezone: 'Nowhere' }), '2021-07-06 07:08:09+00:00'],
+  [
+    () => Translator.lmtDate('2021-07-06T07:08:09', { timezoneType: 'custom', timezone: 'Europe/Berlin' }),
+    '2021-07-06 08:08:09+01:00',
+  ],
+  [
+    () => Translator.lmtDate('2021-07-06T07:08:09Z', { timezoneType: 'custom', timezone: 'Nowhere' }),
+    '2021-07-06 07:08:09+00:00',
+  ],
   [() => Translator.releaseTimeToString(90_061_001, 'RELATIVE'), '1 d 1 h 1 m'],
   [() => Translator.formatDateDistance(secondsAgo(59)), '59 seconds ago'],
   [() => Translator.formatDateDistance(secondsAgo(90)), '2 minutes ago'],
@@ -45,9 +59,17 @@ test.each<[() => unknown, unknown]>([
 test.each([
   { change: { dateOfDeath: secondsAgo(-2 * 86_400) }, status: 'Alive' },
   { change: { dateOfDeath: secondsAgo(0) }, status: 'Dead' },
-  { change: { deployments: [{ startDate: secondsAgo(5) }, { startDate: secondsAgo(9), endType: 'DEAD' }] }, status: 'Alive' },
-  { change: { deployments: [{ startDate: secondsAgo(9) }, { startDate: secondsAgo(5), endType: 'DEAD' }] }, status: 'Dead' },
+  {
+    change: { deployments: [{ startDate: secondsAgo(5) }, { startDate: secondsAgo(9), endType: 'DEAD' }] },
+    status: 'Alive',
+  },
+  {
+    change: { deployments: [{ startDate: secondsAgo(9) }, { startDate: secondsAgo(5), endType: 'DEAD' }] },
+    status: 'Dead',
+  },
   { change: { lastPosMortStatus: null }, status: '' },
 ])('a living animal with $change is "$status"', ({ change, status }) => {
-  expect(Translator.animalMortalityStatus({ lastPosition: { mortalityStatus: 'NOTHING_DETECTED' }, ...change })).toBe(status);
+  expect(Translator.animalMortalityStatus({ lastPosition: { mortalityStatus: 'NOTHING_DETECTED' }, ...change })).toBe(
+    status,
+  );
 });

@@ -14,7 +14,13 @@ test.each([
 });
 
 test('tells addresses apart', () => {
-  expect(['+49', '030', '1@a.de', 'abc', ''].map(CustomValidators.getAddressType)).toEqual(['SMS', 'SMS', 'EMAIL', 'EMAIL', 'EMAIL']);
+  expect(['+49', '030', '1@a.de', 'abc', ''].map(CustomValidators.getAddressType)).toEqual([
+    'SMS',
+    'SMS',
+    'EMAIL',
+    'EMAIL',
+    'EMAIL',
+  ]);
   expect(['0049 30 123456', 'none'].map(CustomValidators.isValidPhone)).toEqual([true, false]);
   expect(['a@b.de', 'a@b.d'].map(CustomValidators.isValidEmail)).toEqual([true, false]);
 });

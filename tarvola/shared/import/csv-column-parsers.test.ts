@@ -8,7 +8,10 @@ const dateAndTime = (text: string) => {
 };
 
 test.each([
-  { name: 'fixType', values: 'NO_FIX ONE_GPS_SAT TWO_GPS_SAT TWO_D_FIX THREE_D_FIX_NOT_VALIDATED THREE_D_FIX_VALIDATED' },
+  {
+    name: 'fixType',
+    values: 'NO_FIX ONE_GPS_SAT TWO_GPS_SAT TWO_D_FIX THREE_D_FIX_NOT_VALIDATED THREE_D_FIX_VALIDATED',
+  },
   { name: 'originCode', values: 'GLOBALSTAR IRIDIUM GSM_FTP GSM_SMS TERMINAL COLLAR NB_IOT' },
   { name: 'mortalityStatus', values: 'NOT_AVAILABLE NOTHING_DETECTED MORTALITY_NO_RADIUS LOW_ACTIVITY_INSIDE_RADIUS' },
   { name: 'messageType', values: 'NO_CONTACT MORTALITY STATUS NULL EXPELLED' },
@@ -50,7 +53,11 @@ test.each<[string, (text: string) => unknown, string]>([
   ['06-may-21|07:08:09', dateAndTime, 'Date: may is not a valid month'],
   ['06/05/21|07:08:09', dateAndTime, 'Date: 06/05/21 needs to be of format DD-MMM-YY'],
   ['bad|13:00:00 PM', dateAndTime, 'Time: 13:00:00 PM is not a valid 12-hour clock time'],
-  ['GSM-SMS', parsers.tessaryXOriginCode(), "Origin: GSM-SMS needs to be: Globalstar, Iridium, GSM, Terminal, Collar, ''"],
+  [
+    'GSM-SMS',
+    parsers.tessaryXOriginCode(),
+    "Origin: GSM-SMS needs to be: Globalstar, Iridium, GSM, Terminal, Collar, ''",
+  ],
   ['toString', parsers.tessaryXAlive(), "Alive: toString needs to be: YES, NO, True, False, N/A, ''"],
 ])('"%s" is refused', (text, parse, message) => {
   expect(() => parse(text)).toThrow(`parsing error for ${message}`);

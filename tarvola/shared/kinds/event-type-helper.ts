@@ -26,7 +26,12 @@ const pages: Record<EventType, EventPageDetail> = {
   VirtualFence: { title: 'Virtual Fence', path: 'virtual-fence-events', tag: 'VFE' },
 };
 
-const titles: ByType<string> = { MortalityImplant: 'Mortality Implant', VaginalImplant: 'Vaginal Implant', VirtualFence: 'Virtual Fence', CollarLog: 'Log' };
+const titles: ByType<string> = {
+  MortalityImplant: 'Mortality Implant',
+  VaginalImplant: 'Vaginal Implant',
+  VirtualFence: 'Virtual Fence',
+  CollarLog: 'Log',
+};
 
 const hyphenNames: ByType<string> = {
   MortalityImplant: 'mortality-implant',
@@ -108,7 +113,11 @@ export class EventTypeHelper extends EventHelpGeneric {
   }
 }
 
-function withIds<Request extends EventRequestDto>(request: Request, field: 'animalIds' | 'deviceIds', ids: Ids): Request {
+function withIds<Request extends EventRequestDto>(
+  request: Request,
+  field: 'animalIds' | 'deviceIds',
+  ids: Ids,
+): Request {
   const copy = structuredClone(request);
   delete copy.animalIds;
   delete copy.deviceIds;

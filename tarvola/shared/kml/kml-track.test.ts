@@ -20,7 +20,10 @@ test('numbers the positions that have coordinates and joins them', () => {
   expect(texts('#FirstFix IconStyle color, #LastFix IconStyle color')).toEqual(['FF0080ff', 'FF0000FF']);
   expect(texts('Document > Placemark coordinates')).toEqual(['13.4000000,52.5000000,35', '0,52.7,0']);
   expect(texts('Folder Placemark > name')).toEqual(['Fix #1', 'Fix #2', 'Fix #3', 'Fix 1 to Fix 2', 'Fix 2 to Fix 3']);
-  expect(texts('#Tracks coordinates')).toEqual(['13.5000000,52.6000000,0 13.4000000,52.5000000,35', '0,52.7,0 13.5,52.6,0']);
+  expect(texts('#Tracks coordinates')).toEqual([
+    '13.5000000,52.6000000,0 13.4000000,52.5000000,35',
+    '0,52.7,0 13.5,52.6,0',
+  ]);
   expect(texts('#Tracks when')).toEqual(['2021-05-06T03:08:09.000Z', '2021-05-06T04:08:09.000Z']);
   expect(texts('Placemark description')[1]).toMatch(/Collar 12 - Fix #2.*06-05-2021.*03:08:09/);
 });

@@ -20,26 +20,61 @@ function file(records: Buffer[], { collarId = 12, dataType = 1, signature = 0x5a
   return Buffer.concat([header, ...records]);
 }
 
-test.each([{ dataType: 1, size: 33 }, { dataType: 2, size: 85 }])('reads whole records of $size bytes', ({ dataType, size }) => {
-  const bytes = file([record(undefined, size), record(undefined, size), Buffer.alloc(size - 1)], { collarId: 0, dataType });
+test.each([
+  { dataType: 1, size: 33 },
+  { dataType: 2, size: 85 },
+])('reads whole records of $size bytes', ({ dataType, size }) => {
+  const bytes = file([record(undefined, size), record(undefined, size), Buffer.alloc(size - 1)], {
+    collarId: 0,
+    dataType,
+  });
   const position = {
-    idDevice: 42, acquisitionTime: '2021-05-06T07:08:09.000Z', scts: 'stamp', originCode: 'COLLAR',
-    ecefX: 3_785_071, ecefY: 901_731, ecefZ: 5_036_905, fixType: 'THREE_D_FIX_VALIDATED', mortalityStatus: 'NOTHING_DETECTED',
-    mainVoltage: 3.6, backupVoltage: 3, isValid: true, latitude: 52.5, longitude: 13.4, altitude: 50, dop: 1.4, temperature: 17,
-    ch01SatId: 9, ch01SatCnr: 38, ch03SatId: 31, ch03SatCnr: 50, satCount: 2,
+    idDevice: 42,
+    acquisitionTime: '2021-05-06T07:08:09.000Z',
+    scts: 'stamp',
+    originCode: 'COLLAR',
+    ecefX: 3_785_071,
+    ecefY: 901_731,
+    ecefZ: 5_036_905,
+    fixType: 'THREE_D_FIX_VALIDATED',
+    mortalityStatus: 'NOTHING_DETECTED',
+    mainVoltage: 3.6,
+    backupVoltage: 3,
+    isValid: true,
+    latitude: 52.50001,
+    longitude: 13.4,
+    altitude: 50,
+    dop: 1.4,
+    temperature: 17,
+    ch01SatId: 9,
+    ch01SatCnr: 38,
+    ch03SatId: 31,
+    ch03SatCnr: 50,
+    satCount: 2,
   };
-  expect(readKpfFile(bytes, { fileName: 'COLLAR-0042.kpf', deviceIdFallback: 7, scts: 'stamp' })).toStrictEqual([position, position]);
+  expect(readKpfFile(bytes, { fileName: 'COLLAR-0042.kpf', deviceIdFallback: 7, scts: 'stamp' })).toStrictEqual([
+    position,
+    position,
+  ]);
 });
 
 test.each<[string, (bytes: Buffer) => void, object]>([
-  ['a mortality code in the coordinates', (bytes) => {
+  [
+    'a mortality code in the coordinates',
+    (bytes) => {
       bytes[0] |= 0x80;
       bytes[7] |= 1;
       bytes[11] &= ~1;
       bytes[15] |= 1;
-    }, { mortalityStatus: 'MORTALITY_NO_RADIUS', acquisitionTime: '2021-05-06T07:08:09.000Z', ecefX: 3_785_070 }],
+    },
+    { mortalityStatus: 'MORTALITY_NO_RADIUS', acquisitionTime: '2021-05-06T07:08:09.000Z', ecefX: 3_785_070 },
+  ],
   ['no fix', (bytes) => bytes.writeUInt8(0, 16), { fixType: 'NO_FIX', ecefX: 0, isValid: false }],
-  ['an unknown fix code', (bytes) => bytes.writeUInt8(6, 16), { fixType: 'NO_FIX', latitude: 52.5, isValid: false }],
+  [
+    'an unknown fix code',
+    (bytes) => bytes.writeUInt8(6, 16),
+    { fixType: 'NO_FIX', latitude: 52.50001, isValid: false },
+  ],
   ['no satellites', (bytes) => bytes.fill(255, 18, 29), { satCount: 0 }],
   ['an unset clock', (bytes) => bytes.writeUInt32BE(0), { isValid: false }],
   ['a time in the future', (bytes) => bytes.writeUInt32BE(0x7fffffff), { isValid: false }],

@@ -28,7 +28,8 @@ export function readKpfFile(file: Uint8Array | ArrayBuffer, options: KpfOptions 
 
   if (bytes.length < header.size) throw invalid('file header is incomplete');
   if (view.getUint32(header.signature, true) !== signature) throw invalid('unrecognized header signature');
-  const collarId = view.getUint32(header.collarId, true) || collarIdFromFileName(options.fileName) || options.deviceIdFallback;
+  const collarId =
+    view.getUint32(header.collarId, true) || collarIdFromFileName(options.fileName) || options.deviceIdFallback;
   if (!collarId) throw new Error(`Could not determine Collar ID from ${name}.`);
   const recordSize = recordSizes[bytes[header.dataType]];
   if (!recordSize) throw invalid(`unsupported data type (${bytes[header.dataType]})`);
@@ -36,5 +37,7 @@ export function readKpfFile(file: Uint8Array | ArrayBuffer, options: KpfOptions 
   const count = Math.floor((bytes.length - header.size) / recordSize);
   if (count === 0) throw new Error(`No position records found in ${name}.`);
   const scts = options.scts ?? new Date(new Date().setUTCMilliseconds(0)).toISOString();
-  return Array.from({ length: count }, (_, index) => decodeKpfRecord(bytes, header.size + index * recordSize, collarId, scts));
+  return Array.from({ length: count }, (_, index) =>
+    decodeKpfRecord(bytes, header.size + index * recordSize, collarId, scts),
+  );
 }

@@ -4,7 +4,19 @@ import { deviceEpochMilliseconds } from '../format/date-texts';
 import { ecefToWgs84, type GeodeticPosition } from './ecef-to-wgs84';
 
 /** Where the fields of a record lie. Numbers of several bytes are big-endian. */
-const layout = { time: 0, x: 4, y: 8, z: 12, fix: 16, dop: 17, channels: 18, error: 29, main: 30, backup: 31, temperature: 32 };
+const layout = {
+  time: 0,
+  x: 4,
+  y: 8,
+  z: 12,
+  fix: 16,
+  dop: 17,
+  channels: 18,
+  error: 29,
+  main: 30,
+  backup: 31,
+  temperature: 32,
+};
 const channelCount = 11;
 const unset = 255;
 const clockToleranceMilliseconds = 300_000;

@@ -4,7 +4,11 @@ import { compareRoles, splitByRoleChange, splitUpdatableIds } from './share-role
 const roles = { 12: 'OWNER', 13: 'READER', 14: '', 15: 'DATA_MANAGER' };
 
 test('splits items by what a new role would do to them', () => {
-  expect(splitByRoleChange(roles, 'DATA_MANAGER')).toEqual({ downgradeIds: [12], upgradeIds: [13], unchangedIds: [15] });
+  expect(splitByRoleChange(roles, 'DATA_MANAGER')).toEqual({
+    downgradeIds: [12],
+    upgradeIds: [13],
+    unchangedIds: [15],
+  });
   expect(splitUpdatableIds(roles, ['12', '13', '14', '15', '16'], 'DATA_MANAGER')).toEqual({
     updatableIds: ['13', '15'],
     skippedHigherRoleIds: ['12'],

@@ -1,7 +1,10 @@
 import { expect, test } from 'vitest';
 import { ScheduleHelper } from './schedule-helper';
 
-const sequences = [{ offset: 0, duration: 60 }, { offset: 90, duration: 30 }];
+const sequences = [
+  { offset: 0, duration: 60 },
+  { offset: 90, duration: 30 },
+];
 const rule = { startTime: '2021-05-06', skipCount: 0, periodLength: 1440, sequences };
 
 test.each([
@@ -11,5 +14,7 @@ test.each([
   { other: { ...rule, sequences: sequences.toReversed() }, equal: false },
   { other: { ...rule, skipCount: 1 }, equal: false },
 ])('rule %# makes the same schedule: $equal', ({ other, equal }) => {
-  expect(ScheduleHelper.areSchedulesEqual({ scheduleType: 'GPS', rules: [rule] }, { scheduleType: 'GPS', rules: [other] })).toBe(equal);
+  expect(
+    ScheduleHelper.areSchedulesEqual({ scheduleType: 'GPS', rules: [rule] }, { scheduleType: 'GPS', rules: [other] }),
+  ).toBe(equal);
 });

@@ -57,15 +57,17 @@ export class ScheduleHelper {
 
   /** The rules without what a database adds and what does not change their meaning. */
   static cleanRules(rules: Rules): Fields[] {
-    return withoutFields(rules, ['id', 'scheduleId', 'ruleId', 'collarId', 'deviceId']).map(({ sequences, ...rule }) => {
-      for (const field of ['startTime', 'endTime']) {
-        const time = rule[field];
-        if (typeof time === 'string') rule[field] = time.slice(0, 10);
-      }
-      if (!('cameraScheduleRuleType' in rule)) rule['skipCount'] ??= 0;
-      const cleaned = Array.isArray(sequences) ? withoutFields(sequences, ['id', 'ruleId']) : [];
-      return cleaned.length > 0 ? { ...rule, sequences: cleaned } : rule;
-    });
+    return withoutFields(rules, ['id', 'scheduleId', 'ruleId', 'collarId', 'deviceId']).map(
+      ({ sequences, ...rule }) => {
+        for (const field of ['startTime', 'endTime']) {
+          const time = rule[field];
+          if (typeof time === 'string') rule[field] = time.slice(0, 10);
+        }
+        if (!('cameraScheduleRuleType' in rule)) rule['skipCount'] ??= 0;
+        const cleaned = Array.isArray(sequences) ? withoutFields(sequences, ['id', 'ruleId']) : [];
+        return cleaned.length > 0 ? { ...rule, sequences: cleaned } : rule;
+      },
+    );
   }
 }
 

@@ -7,7 +7,12 @@ import { LoggedInUserService } from './logged-in-user.service';
 import { isPublicPagePath } from './public-pages';
 
 test('the desktop build has its fixed user', () => {
-  expect(TestBed.inject(LoggedInUserService).state()).toEqual({ authenticated: true, isAdmin: false, username: '', roles: ['ROLE_USER'] });
+  expect(TestBed.inject(LoggedInUserService).state()).toEqual({
+    authenticated: true,
+    isAdmin: false,
+    username: '',
+    roles: ['ROLE_USER'],
+  });
 });
 
 test('a browser session signs in, renews its token and signs out', () => {
@@ -27,10 +32,19 @@ test('a browser session signs in, renews its token and signs out', () => {
   expect(logout).toHaveBeenCalledWith(location.origin);
 });
 
-test.each([['/web/animals', true], ['https://maps.example/layer', false], ['//maps.example/layer', false]])('%s gets the token: %s', (url, getsToken) => {
+test.each([
+  ['/web/animals', true],
+  ['https://maps.example/layer', false],
+  ['//maps.example/layer', false],
+])('%s gets the token: %s', (url, getsToken) => {
   expect(new KeycloakAuthService().shouldAddToken(new HttpRequest('GET', url))).toBe(getsToken);
 });
 
 test('public pages', () => {
-  expect(['/Unsubscribe', '/unsubscribe//', '/unsubscribe/x', '/'].map(isPublicPagePath)).toEqual([true, true, false, false]);
+  expect(['/Unsubscribe', '/unsubscribe//', '/unsubscribe/x', '/'].map(isPublicPagePath)).toEqual([
+    true,
+    true,
+    false,
+    false,
+  ]);
 });

@@ -6,7 +6,11 @@ import { isPublicPagePath } from './public-pages';
 export function initializeKeycloak(auth: AuthService): () => Promise<boolean> {
   return () =>
     auth.init({
-      config: { url: environment.keycloakUrl, realm: environment.keycloakRealm, clientId: environment.keycloakClientId },
+      config: {
+        url: environment.keycloakUrl,
+        realm: environment.keycloakRealm,
+        clientId: environment.keycloakClientId,
+      },
       loadUserProfileAtStartUp: true,
       initOptions: {
         onLoad: 'check-sso',

@@ -1,5 +1,12 @@
 import type { Observable } from 'rxjs';
-import type { ChannelArguments, ChannelKey, ChannelName, ChannelResult, DesktopBridge, EventRegistrations } from '#common/channel/api';
+import type {
+  ChannelArguments,
+  ChannelKey,
+  ChannelName,
+  ChannelResult,
+  DesktopBridge,
+  EventRegistrations,
+} from '#common/channel/api';
 
 /** A shell's channels as the pages call them. A call is sent at once; its observable only reports the outcome. */
 export type Bridge = {

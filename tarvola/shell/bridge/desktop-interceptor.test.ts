@@ -24,16 +24,54 @@ test.each([
 });
 
 test.each<[string, FakeHandlers, (bridge: Bridge) => Observable<unknown>, unknown[]]>([
-  ['the cleaned error', { item: { delete: failWith('Error: locked') } }, (bridge) => bridge.item.delete('trap', 7), [['error', 'Failed to delete trap 7.  Error: locked']]],
-  ['the raw error without a rule', { connection: { getDevices: failWith('busy') } }, (bridge) => bridge.connection.getDevices(), [['error', "Error invoking remote method 'connection.getDevices': busy"]]],
-  ['the online-only hint', { deployment: { delete: failWith('need to be online') } }, (bridge) => bridge.deployment.delete(1), [['onlineOnly', 'Failed to delete deployment.']]],
-  ['the bare online-only hint without a rule', { user: { get: failWith('need to be online') } }, (bridge) => bridge.user.get(), [['onlineOnly', undefined]]],
-  ['nothing when cancelled', { motion: { csvExport: failWith('Canceled') } }, (bridge) => bridge.motion.csvExport({ sessions: [] }), []],
-  ['nothing when the dialog deals with it', { item: { add: failWith('You may request permission from Ann') } }, (bridge) => bridge.item.add('collar', { id: 1 }), []],
-  ['a permission request', { motion: { binImport: failWith('1234 unauthorized, 99 unauthorized, 1234 unauthorized') } }, (bridge) => bridge.motion.binImport(), [['permissionRequest', [1234, 99]]]],
-  ['information when only the upload failed', { connectionCall: { readData: failWith('error: server too many events') } },
-    (bridge) => bridge.connectionCall.readData({ deviceId: 1, deviceItem: 'collar', type: 'USB' }, 'POSITION'),
-    [['info', 'Data download successful. No data upload to Tarvola Web. Cause: Upload limit for this collar reached.']]],
+  [
+    'the cleaned error',
+    { item: { delete: failWith('Error: locked') } },
+    (bridge) => bridge.item.delete('trap', 7),
+    [['error', 'Failed to delete trap 7.  Error: locked']],
+  ],
+  [
+    'the raw error without a rule',
+    { connection: { getDevices: failWith('busy') } },
+    (bridge) => bridge.connection.getDevices(),
+    [['error', "Error invoking remote method 'connection.getDevices': busy"]],
+  ],
+  [
+    'the online-only hint',
+    { deployment: { delete: failWith('need to be online') } },
+    (bridge) => bridge.deployment.delete(1),
+    [['onlineOnly', 'Failed to delete deployment.']],
+  ],
+  [
+    'the bare online-only hint without a rule',
+    { user: { get: failWith('need to be online') } },
+    (bridge) => bridge.user.get(),
+    [['onlineOnly', undefined]],
+  ],
+  [
+    'nothing when cancelled',
+    { motion: { csvExport: failWith('Canceled') } },
+    (bridge) => bridge.motion.csvExport({ sessions: [], separator: ',', split: 'daily' }),
+    [],
+  ],
+  [
+    'nothing when the dialog deals with it',
+    { item: { add: failWith('You may request permission from Ann') } },
+    (bridge) => bridge.item.add('collar', { id: 1 }),
+    [],
+  ],
+  [
+    'a permission request',
+    { motion: { binImport: failWith('1234 unauthorized, 99 unauthorized, 1234 unauthorized') } },
+    (bridge) => bridge.motion.binImport(),
+    [['permissionRequest', [1234, 99]]],
+  ],
+  [
+    'information when only the upload failed',
+    { connectionCall: { readData: failWith('error: server too many events') } },
+    (bridge) => bridge.connectionCall.readData({ deviceId: 1 }, 'POSITION'),
+    [['info', 'Data download successful. No data upload to Tarvola Web. Cause: Upload limit for this collar reached.']],
+  ],
 ])('a failure reaches the caller and shows %s', async (_name, handlers, call, notices) => {
   const shell = fakeDesktopBridge(handlers);
   await expect(firstValueFrom(call(road().shell))).rejects.toThrow('Error invoking remote method');
@@ -48,7 +86,13 @@ test('a phone bridge is wrapped once, and a failed envelope is a failure', async
 });
 
 test('the desktop comes before the phone, and the phone before REST', async () => {
-  const ask = () => firstValueFrom(road().call((bridge) => bridge.app.getLatestSyncTimestamp(), () => of('rest')));
+  const ask = () =>
+    firstValueFrom(
+      road().call(
+        (bridge) => bridge.app.getLatestSyncTimestamp(),
+        () => of('rest'),
+      ),
+    );
   expect(await ask()).toBe('rest');
   fakePhoneBridge({ app: { getLatestSyncTimestamp: () => 'phone' } });
   expect(await ask()).toBe('phone');

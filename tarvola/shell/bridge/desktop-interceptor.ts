@@ -67,7 +67,7 @@ export class desktopInterceptor {
 
   private static wrapGroup(key: string, group: object): Record<string, RawChannel> {
     const functions = Object.entries(group).filter(([, member]) => typeof member === 'function');
- const channels = functions.map(([channel, raw]) => {
+    const channels = functions.map(([channel, raw]) => {
       const call = this.interceptor(key, channel, raw.bind(group));
       return [channel, channel.startsWith('on') ? call : (...args: unknown[]) => observe(call(...args))];
     });

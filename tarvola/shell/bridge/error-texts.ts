@@ -30,6 +30,9 @@ export function readDataWarning(text: Text): string | undefined {
 /** Drops the prefix that the request channel adds, and makes sure that the text reads as an error. */
 export function parsedError(text: Text): Text {
   if (!text) return text;
-  const cleaned = text.replace(/\bError invoking remote method\b\s*'[^']*'/g, '').trim().replace(/^:/, '');
+  const cleaned = text
+    .replace(/\bError invoking remote method\b\s*'[^']*'/g, '')
+    .trim()
+    .replace(/^:/, '');
   return cleaned.includes('rror') ? cleaned : `Error: ${cleaned}`;
 }

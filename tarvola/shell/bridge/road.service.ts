@@ -53,7 +53,10 @@ export class RoadService {
    * The arguments of each of a shell's notifications; silent where no shell sends them. A bridge cannot take a
    * listener back, so subscribers share one.
    */
-  on<Key extends EventKey, Event extends EventName<Key>>(key: Key, event: Event): Observable<EventArguments<Key, Event>> {
+  on<Key extends EventKey, Event extends EventName<Key>>(
+    key: Key,
+    event: Event,
+  ): Observable<EventArguments<Key, Event>> {
     return defer(() => this.events.get(`${key}.${event}`) ?? this.listen(key, event));
   }
 

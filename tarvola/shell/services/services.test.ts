@@ -9,9 +9,17 @@ import { TimeService } from './time.service';
 import { UtilService } from './util.service';
 
 test('the document title follows the route', async () => {
-  const routes = [{ path: 'collars', title: 'collars', children: [] }, { path: 'other', children: [] }];
-  TestBed.configureTestingModule({ providers: [provideRouter(routes), { provide: TitleStrategy, useClass: AppTitleStrategy }] });
-  for (const [path, title] of [['/collars', 'Collars'], ['/other', 'Tarvola']]) {
+  const routes = [
+    { path: 'collars', title: 'collars', children: [] },
+    { path: 'other', children: [] },
+  ];
+  TestBed.configureTestingModule({
+    providers: [provideRouter(routes), { provide: TitleStrategy, useClass: AppTitleStrategy }],
+  });
+  for (const [path, title] of [
+    ['/collars', 'Collars'],
+    ['/other', 'Tarvola'],
+  ]) {
     await TestBed.inject(Router).navigateByUrl(path);
     expect(TestBed.inject(Title).getTitle()).toBe(title);
   }
@@ -23,7 +31,11 @@ test('only a resize across the threshold counts as a change', () => {
     Object.assign(window, { innerWidth }).dispatchEvent(new Event('resize'));
     return [mobile.isOn(), mobile.didChangeLastEvent()];
   };
-  expect([1024, 1000, 900].map(resize)).toEqual([[false, false], [true, true], [true, false]]);
+  expect([1024, 1000, 900].map(resize)).toEqual([
+    [false, false],
+    [true, true],
+    [true, false],
+  ]);
 });
 
 test('local times follow the preferences', () => {
@@ -35,7 +47,12 @@ test('local times follow the preferences', () => {
   expect(time.localTimeZone()).toBe(Intl.DateTimeFormat().resolvedOptions().timeZone);
 });
 
-test.each([['2.3.5', true], ['2.2.9', false], ['3.0.0', true], ['2.3.4', false]])('firmware %s is newer than 2.3.4: %s', (newest, isNewer) => {
+test.each([
+  ['2.3.5', true],
+  ['2.2.9', false],
+  ['3.0.0', true],
+  ['2.3.4', false],
+])('firmware %s is newer than 2.3.4: %s', (newest, isNewer) => {
   const firmware = (text: string) => {
     const [major, minor, release] = text.split('.').map(Number);
     return { version: { major, minor, release } };

@@ -17,7 +17,12 @@ test.each([
   storage.set('raw', 'text', false);
   storage.setDatatableColumns('collars', ['id']);
 
-  expect({ ...localStorage }).toEqual({ ...kept, localStorageVersion: '1.1', ann_raw: 'text', 'ann_columns-collars': '["id"]' });
+  expect({ ...localStorage }).toEqual({
+    ...kept,
+    localStorageVersion: '1.1',
+    ann_raw: 'text',
+    'ann_columns-collars': '["id"]',
+  });
   expect(storage.getDatatableColumns('collars')).toEqual(['id']);
   expect(storage.getDatatableColumns('traps')).toBeUndefined();
 });

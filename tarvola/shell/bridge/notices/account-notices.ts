@@ -15,7 +15,13 @@ export const accountNotices: NoticeRules = {
     addEsriProject: texts('Added esri forwarding successfully.', 'Failed to add esri forwarding.'),
     deleteEsriProject: texts('Removed esri forwarding successfully.', 'Failed to remove esri forwarding.'),
   },
-  esriIdentity: { authorize: silent, exchange: silent, getSession: silent, deleteSession: silent, getAccessToken: silent },
+  esriIdentity: {
+    authorize: silent,
+    exchange: silent,
+    getSession: silent,
+    deleteSession: silent,
+    getAccessToken: silent,
+  },
   notification: {
     addAddress: texts('Added address successfully.', 'Failed to add address.'),
     addRule: texts('Added notification rule successfully.', 'Failed to add notification rule.'),

@@ -7,7 +7,13 @@ import { motionNotices } from './motion-notices';
 import type { Notice, NoticeRules } from './notice-rule';
 
 /** A channel without a rule succeeds quietly and shows its failures as the shell worded them. */
-export const customMessages: NoticeRules = { ...accountNotices, ...appNotices, ...deviceNotices, ...itemNotices, ...motionNotices };
+export const customMessages: NoticeRules = {
+  ...accountNotices,
+  ...appNotices,
+  ...deviceNotices,
+  ...itemNotices,
+  ...motionNotices,
+};
 
 export function noticeFor(key: string, channel: string, message: string | undefined, args: unknown[]): Notice {
   const rule = memberOf(memberOf(customMessages, key), channel);

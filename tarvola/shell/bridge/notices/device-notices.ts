@@ -12,10 +12,17 @@ export const deviceNotices: NoticeRules = {
   connectionCall: {
     readData: (message, { deviceId }, dataType) => {
       const data = `${dataType} data from device ${deviceId}`;
-      return { ...cancellable(`${data} read successfully.`, `Failed to read ${data}.`)(message), info: readDataWarning(message) };
+      return {
+        ...cancellable(`${data} read successfully.`, `Failed to read ${data}.`)(message),
+        info: readDataWarning(message),
+      };
     },
     updateFirmware: (message, { deviceId }) =>
-      silentOn(['reload failed'], message, notice(message, `Firmware on device ${deviceId} updated successfully.`, 'Failed to update firmware.')),
+      silentOn(
+        ['reload failed'],
+        message,
+        notice(message, `Firmware on device ${deviceId} updated successfully.`, 'Failed to update firmware.'),
+      ),
     downgradeFirmwareDev: (message, { deviceId }) =>
       notice(message, `Firmware on device ${deviceId} downgraded successfully.`, 'Failed to downgrade firmware.'),
   },
@@ -27,7 +34,10 @@ export const deviceNotices: NoticeRules = {
     writeParameter: onDevice('Parameter written successfully to', 'write parameter to'),
     resetParameter: onDevice('Parameter reset successfully on', 'reset parameter on'),
     writeSchedule: (message, device, { scheduleType }) =>
-      onDevice(`${scheduleType} schedule written successfully to`, `write ${scheduleType} schedule to`)(message, device),
+      onDevice(`${scheduleType} schedule written successfully to`, `write ${scheduleType} schedule to`)(
+        message,
+        device,
+      ),
     resetSchedule: (message, device, scheduleType) =>
       onDevice(`${scheduleType} schedule reset successfully on`, `reset ${scheduleType} schedule on`)(message, device),
     writeVirtualFence: onDevice('Virtual fence written successfully to', 'write virtual fence to'),
@@ -38,6 +48,10 @@ export const deviceNotices: NoticeRules = {
     getScheduleTemplates: (message) =>
       silentOn(['need to be online'], message, notice(message, undefined, 'Failed to get schedule templates.')),
     scheduleFromXmlString: (message) =>
-      silentOn(['Default skip count is not supported in TARVOLA'], message, notice(message, undefined, 'Failed to import schedule.')),
+      silentOn(
+        ['Default skip count is not supported in TARVOLA'],
+        message,
+        notice(message, undefined, 'Failed to import schedule.'),
+      ),
   },
 };

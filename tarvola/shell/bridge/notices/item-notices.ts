@@ -12,8 +12,10 @@ export const itemNotices: NoticeRules = {
         success: `Added ${kind} successfully.`,
         error: `Failed to add ${kind}. Error: ${message}`,
       }),
-    update: (message, kind, { id }) => notice(message, `Updated ${kind} ${id} successfully.`, `Failed to update ${kind} ${id}.`),
-    delete: (message, kind, id) => notice(message, `Deleted ${kind} ${id} successfully.`, `Failed to delete ${kind} ${id}.`),
+    update: (message, kind, { id }) =>
+      notice(message, `Updated ${kind} ${id} successfully.`, `Failed to update ${kind} ${id}.`),
+    delete: (message, kind, id) =>
+      notice(message, `Deleted ${kind} ${id} successfully.`, `Failed to delete ${kind} ${id}.`),
     activateDevices: (message, kind, ids) =>
       silentOn(['Monthly service fee: starts today'], message, {
         success: `Activated airtime for ${devices(kind, ids)} successfully.`,
@@ -28,8 +30,10 @@ export const itemNotices: NoticeRules = {
   },
   share: {
     add: (message, kind) => notice(message, `Shared ${kind} successfully.`, `Failed to share ${kind}.`),
-    update: (message, kind, id) => notice(message, `Updated ${kind} ${id} role successfully.`, `Failed to update ${kind} role.`),
-    delete: (message, kind, id) => notice(message, `Removed access to ${kind} ${id} successfully.`, `Failed to remove access to ${kind}.`),
+    update: (message, kind, id) =>
+      notice(message, `Updated ${kind} ${id} role successfully.`, `Failed to update ${kind} role.`),
+    delete: (message, kind, id) =>
+      notice(message, `Removed access to ${kind} ${id} successfully.`, `Failed to remove access to ${kind}.`),
   },
   deployment: {
     add: texts('Added deployment successfully.', 'Failed to add deployment.'),
@@ -37,6 +41,7 @@ export const itemNotices: NoticeRules = {
     delete: texts('Deleted deployment successfully.', 'Failed to delete deployment.'),
   },
   event: {
-    fileImport: (message, target) => notice(message, `${target} file imported successfully.`, `Failed to import ${target} file.`),
+    fileImport: (message, target) =>
+      notice(message, `${target} file imported successfully.`, `Failed to import ${target} file.`),
   },
 };

@@ -15,12 +15,24 @@ test.each<[PageFilterState, EventFilterRequest]>([
   [{ ...lastFifty, lastXRecordsFilterEnabled: true, lastXRecords: '20' }, { lastX: 20 }],
   [{ ...lastFifty, lastXRecordsFilterEnabled: true, lastXRecords: '' }, { lastX: 50 }],
   [{ sctsFilterEnabled: true, sctsMode: 'time-span', sctsFrom: '', sctsTo: dayEnd }, { beforeSCTS: dayEnd }],
-  [{ utcFilterEnabled: true, utcMode: 'recent', utcRecentUnit: 'h', utcRecentValue: 2 }, { afterUTC: local('03-31T12:00'), beforeUTC: tomorrow }],
-  [{ dtsFilterEnabled: true, dtsMode: 'recent', dtsRecentUnit: 'M', dtsRecentValue: '1' }, { afterDTS: local('03-03T14:37'), beforeDTS: tomorrow }],
+  [
+    { utcFilterEnabled: true, utcMode: 'recent', utcRecentUnit: 'h', utcRecentValue: 2 },
+    { afterUTC: local('03-31T12:00'), beforeUTC: tomorrow },
+  ],
+  [
+    { dtsFilterEnabled: true, dtsMode: 'recent', dtsRecentUnit: 'M', dtsRecentValue: '1' },
+    { afterDTS: local('03-03T14:37'), beforeDTS: tomorrow },
+  ],
   [{ coordinatesFilterEnabled: true, minLatitude: ' ', maxLatitude: '0', minAltitude: 'x' }, { maxLatitude: 0 }],
   [{ collarAttachedFilterEnabled: true, collarAttached: false, sex: ['MALE'] }, { collarAttached: false }],
 ])('%j asks for %j', (state, fields) => {
-  expect(buildEventRequest(state)).toStrictEqual({ page: 0, showInvalidPositions: true, onlyLocal: false, doHideSystemLogs: true, ...fields });
+  expect(buildEventRequest(state)).toStrictEqual({
+    page: 0,
+    showInvalidPositions: true,
+    onlyLocal: false,
+    doHideSystemLogs: true,
+    ...fields,
+  });
 });
 
 test('"Dead" stands for every kind of mortality and low activity', () => {

@@ -1,4 +1,10 @@
-import { applyCommonFilters, applyItemFilters, applyMortalityFilters, applyPositionOptions, type EventRequestOptions } from './field-filters';
+import {
+  applyCommonFilters,
+  applyItemFilters,
+  applyMortalityFilters,
+  applyPositionOptions,
+  type EventRequestOptions,
+} from './field-filters';
 import type { EventFilterRequest, PageFilterState } from './page-filter-state';
 import { applyTimeFilters } from './time-filters';
 

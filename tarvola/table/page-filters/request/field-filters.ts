@@ -16,20 +16,37 @@ const otherDeadStatuses: MortalityStatus[] = [
 ];
 
 /** A filter that holds no value counts as switched off. */
-function set<Field extends keyof EventFilterRequest>(request: EventFilterRequest, field: Field, value: EventFilterRequest[Field] | null): void {
+function set<Field extends keyof EventFilterRequest>(
+  request: EventFilterRequest,
+  field: Field,
+  value: EventFilterRequest[Field] | null,
+): void {
   if (value != null) request[field] = value;
 }
 
-export function applyCommonFilters(request: EventFilterRequest, state: PageFilterState, options: EventRequestOptions = {}): void {
+export function applyCommonFilters(
+  request: EventFilterRequest,
+  state: PageFilterState,
+  options: EventRequestOptions = {},
+): void {
   if (state.lastXRecordsFilterEnabled) set(request, 'lastX', optionalNumber(state.lastXRecords));
   if (state.originFilterEnabled && state.origin?.length) request.originCodes = state.origin;
   if (state.fixTypeFilterEnabled) set(request, 'fixTypeSearch', state.fixType);
-  if (options.includeFixTypeMode) set(request, 'fixTypeMode', state.mapFixTypeFilterEnabled ? state.mapFixType : 'HIDE_INVALID');
+  if (options.includeFixTypeMode)
+    set(request, 'fixTypeMode', state.mapFixTypeFilterEnabled ? state.mapFixType : 'HIDE_INVALID');
   if (state.deviceIdsFilterEnabled) set(request, 'deviceIds', state.deviceIds);
 }
 
 export function applyItemFilters(request: EventFilterRequest, state: PageFilterState): void {
-  for (const field of ['deviceType', 'groups', 'comType', 'collarAttached', 'sex', 'species', 'networkStatus'] as const) {
+  for (const field of [
+    'deviceType',
+    'groups',
+    'comType',
+    'collarAttached',
+    'sex',
+    'species',
+    'networkStatus',
+  ] as const) {
     if (state[`${field}FilterEnabled`]) set(request, field, state[field]);
   }
   if (state.lastReceptionFilterEnabled) {
@@ -40,11 +57,14 @@ export function applyItemFilters(request: EventFilterRequest, state: PageFilterS
 }
 
 export function expandMortalityStatusCodes(request: EventFilterRequest, statuses: MortalityStatus[]): void {
-  request.mortalityStatusCodes = statuses.includes('MORTALITY_NO_RADIUS') ? [...statuses, ...otherDeadStatuses] : statuses;
+  request.mortalityStatusCodes = statuses.includes('MORTALITY_NO_RADIUS')
+    ? [...statuses, ...otherDeadStatuses]
+    : statuses;
 }
 
 export function applyMortalityFilters(request: EventFilterRequest, state: PageFilterState): void {
-  if (state.mortalityStatusFilterEnabled && state.mortalityStatus) expandMortalityStatusCodes(request, state.mortalityStatus);
+  if (state.mortalityStatusFilterEnabled && state.mortalityStatus)
+    expandMortalityStatusCodes(request, state.mortalityStatus);
   if (state.mortalityTypeFilterEnabled) set(request, 'statusSearch', state.mortalityType);
   if (state.vfEnteredFilterEnabled) set(request, 'vfEntered', state.vfEntered);
   if (state.descriptionFilterEnabled) set(request, 'extendedMessageTypes', state.description);

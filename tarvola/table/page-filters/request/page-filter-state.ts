@@ -5,7 +5,14 @@ export type TimeFilterMode = 'time-span' | 'time-span-lmt' | 'recent' | 'last-x'
 export type FixTypeMode = 'SHOW_ALL' | 'HIDE_INVALID' | 'AT_LEAST_3D';
 export type Count = number | string;
 
-export const coordinateBounds = ['minLatitude', 'maxLatitude', 'minLongitude', 'maxLongitude', 'minAltitude', 'maxAltitude'] as const;
+export const coordinateBounds = [
+  'minLatitude',
+  'maxLatitude',
+  'minLongitude',
+  'maxLongitude',
+  'minAltitude',
+  'maxAltitude',
+] as const;
 
 /** The filters of the item lists. They have the same names in the form and in the request. */
 export interface ItemFilters {
@@ -28,11 +35,25 @@ export interface EventFilterRequest extends EventRequestDto, Partial<ItemFilters
 type FilterName =
   | TimeAxis
   | Exclude<keyof ItemFilters, `lastReception${string}`>
-  | 'lastXRecords' | 'lastReception' | 'deployedOnly' | 'origin' | 'fixType' | 'mapFixType' | 'vfEntered'
-  | 'mortalityStatus' | 'mortalityType' | 'description' | 'animalName' | 'deviceIds' | 'coordinates';
+  | 'lastXRecords'
+  | 'lastReception'
+  | 'deployedOnly'
+  | 'origin'
+  | 'fixType'
+  | 'mapFixType'
+  | 'vfEntered'
+  | 'mortalityStatus'
+  | 'mortalityType'
+  | 'description'
+  | 'animalName'
+  | 'deviceIds'
+  | 'coordinates';
 
 type PageFilterFields = ItemFilters &
-  Record<`${FilterName}FilterEnabled` | 'hideInvalidPositions' | 'onlyLocalData' | 'showSystemLog' | 'vfEntered', boolean> &
+  Record<
+    `${FilterName}FilterEnabled` | 'hideInvalidPositions' | 'onlyLocalData' | 'showSystemLog' | 'vfEntered',
+    boolean
+  > &
   Record<`${TimeAxis}Mode`, TimeFilterMode> &
   Record<`${TimeAxis}${'From' | 'To' | 'RecentUnit'}` | (typeof coordinateBounds)[number] | 'animalName', string> &
   Record<`${TimeAxis}RecentValue` | 'lastXRecords', Count> & {
