@@ -28,7 +28,7 @@ export interface ParameterDto extends CatalogueEntryDto {
   unit?: string;
   validValueRange?: ValidValueRange;
   enumCoding?: Record<string, string>;
-  flagCoding?: unknown;
+  flagCoding?: object;
   coding?: string;
   write?: boolean;
   isAvailableAsUserParameter?: boolean;

@@ -3,8 +3,11 @@ import { BuildQuery } from './build.query';
 import { idPair, type Ids, ownPair } from './pairs';
 import { SelectBaseQuery } from './select/select-base.query';
 import { SelectCountQuery } from './select/select-count.query';
+import { SelectCustomQuery } from './select/select-custom.query';
 import { SelectDtoQuery } from './select/select-dto.query';
 import { SelectIdQuery } from './select/select-id.query';
+import { SelectItemQuery } from './select/select-item.query';
+import { SelectShareQuery } from './select/select-share.query';
 
 /** The entry for reading rows. They come in no particular order, with the relations of `joinColumns` loaded. */
 export class SelectQuery {
@@ -19,6 +22,30 @@ export class SelectQuery {
 
   static get dto() {
     return SelectDtoQuery;
+  }
+
+  static get share() {
+    return SelectShareQuery;
+  }
+
+  static get item() {
+    return SelectItemQuery;
+  }
+
+  static get parameter() {
+    return SelectCustomQuery.parameter;
+  }
+
+  static get parameterData() {
+    return SelectCustomQuery.parameterData;
+  }
+
+  static get parameterDatas() {
+    return SelectCustomQuery.parameterDatas;
+  }
+
+  static get deviceTypes() {
+    return SelectCustomQuery.deviceTypes;
   }
 
   static all<Class extends RowClass>(rowClass: Class) {

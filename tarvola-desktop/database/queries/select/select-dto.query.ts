@@ -1,3 +1,8 @@
+import type { NotificationRuleDto } from '#common/records/account/notification';
+import { NotificationRuleEntity } from '../../entities/forwarding/notification-rule.entity';
+import type { ShareEntity } from '../../entities/items/share.entity';
+import { splitItemId } from '../../help/item-id';
+import { RoleHelp } from '../../help/role.help';
 import type { ConvertibleClass, DtoOf, IdClass, KeyPair, KeyPairOf, OwnedClass } from '../../schema/row-class';
 import { idPair, type Ids, ownPair } from '../pairs';
 import { type KeyOptions, SelectBaseQuery } from './select-base.query';
@@ -56,5 +61,14 @@ export class SelectDtoQuery {
 
   static oneByRawKey<Class extends ConvertibleClass>(rowClass: Class, ...pairs: KeyPair[]) {
     return one(rowClass, pairs);
+  }
+
+  /** The rules of a collar or trap, for those who manage it; nothing when there is none. */
+  static async notificationsByShare(share: ShareEntity | undefined): Promise<NotificationRuleDto[] | undefined> {
+    if (!share || !RoleHelp.isAtLeast(share, 'DATA_MANAGER')) {
+      return undefined;
+    }
+    const rules = await many(NotificationRuleEntity, [['deviceId', splitItemId(share.id)[1]]]);
+    return rules.length > 0 ? rules : undefined;
   }
 }

@@ -1,0 +1,50 @@
+import type { DropOffDto } from '#common/records/items/device';
+import { findDropOffParameter } from '../../help/parameter-values';
+import { SelectQuery } from '../../queries/select.query';
+import { BelongsTo, Column, Table } from '../../schema/decorators';
+import { DeviceEntity, type LoadParameters } from '../catalogue/device.entity';
+import { ItemEntity } from '../items/item.entity';
+import { present, rowOf } from '../row-fields';
+import { AbstractDeviceEntity } from './abstract-device.entity';
+import { CollarEntity } from './collar.entity';
+
+@Table('drop_off_entity')
+export class DropOffEntity extends AbstractDeviceEntity {
+  static override readonly target = 'dropOff';
+
+  /** Counts only while no collar names this drop-off as its own. */
+  @Column('integer') collarId?: number;
+  @BelongsTo(() => ItemEntity, 'itemId') item!: ItemEntity;
+  @BelongsTo(() => DeviceEntity, 'deviceId') device!: DeviceEntity;
+
+  static override syncColumns(): string[] {
+    return ['collarId'];
+  }
+
+  static override fromDto({ id, collarId }: DropOffDto): DropOffEntity {
+    return rowOf(DropOffEntity, { ...DropOffEntity.keysOf(id), collarId });
+  }
+
+  /** A list passes the collar that names this drop-off, or "noId" when none does, to spare the search for it. */
+  async toDto(loadParameters?: LoadParameters, collarId?: number | 'noId'): Promise<DropOffDto> {
+    const carrierId = collarId === 'noId' ? undefined : (collarId ?? (await this.findCarrierId()));
+    const device = await this.deviceToDto(loadParameters);
+    const type = device.deviceTypeCustomerName?.startsWith('External') ? 'EXTERNAL' : 'INTERNAL';
+    return present({
+      ...device,
+      type: device.deviceTypeId ? type : undefined,
+      collarId: carrierId ?? this.collarId,
+      ...(await findDropOffParameter(device.parameterDataList)),
+    });
+  }
+
+  private async findCarrierId(): Promise<number | undefined> {
+    for (const column of ['internalDropOffId', 'externalDropOffId'] as const) {
+      const collars = await SelectQuery.lazyByKey(CollarEntity, [column, this.id]);
+      if (collars.length > 0) {
+        return collars[0].id;
+      }
+    }
+    return undefined;
+  }
+}
