@@ -3,10 +3,13 @@ import type { Rectangle, Size } from '../interfaces/windows';
 
 const samplingMs = 200;
 
-export function centred({ width, height }: Size, area: Rectangle): Rectangle {
-  const x = area.x + Math.max(0, (area.width - width) / 2);
-  const y = area.y + Math.max(0, (area.height - height) / 2);
-  return { x, y, width, height };
+/** On Linux the window manager draws the title bar above a window's bounds, where it must not leave the screen. */
+const titleBarHeight = process.platform === 'linux' ? 36 : 0;
+
+export function centred(size: Size, area: Rectangle): Rectangle {
+  const width = Math.min(size.width, area.width);
+  const height = Math.min(size.height, area.height - titleBarHeight);
+  return { x: area.x + (area.width - width) / 2, y: area.y + (area.height + titleBarHeight - height) / 2, width, height };
 }
 
 /** Where a visible window is. The browser reports no moves and forgets a closed window, so the bounds are sampled. */
