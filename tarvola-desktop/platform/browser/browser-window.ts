@@ -153,12 +153,11 @@ export class BrowserWindow implements AppWindow {
   }
 
   async click(selector: string): Promise<void> {
-    const { exceptionDetails } = await (
-      await this.opened
-    ).session.send('Runtime.evaluate', {
-      expression: `document.querySelector(${JSON.stringify(selector)}).click()`,
-      userGesture: true,
-    });
+    const { session } = await this.opened;
+    const asUser = (expression: string) => session.send('Runtime.evaluate', { expression, userGesture: true });
+    // The browser process has to hear of the gesture before the page's handler asks it for anything.
+    await asUser('undefined');
+    const { exceptionDetails } = await asUser(`document.querySelector(${JSON.stringify(selector)}).click()`);
     if (exceptionDetails) throw new Error(`Nothing to click at ${selector}`);
   }
 

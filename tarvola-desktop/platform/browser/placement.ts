@@ -9,7 +9,12 @@ const titleBarHeight = process.platform === 'linux' ? 36 : 0;
 export function centred(size: Size, area: Rectangle): Rectangle {
   const width = Math.min(size.width, area.width);
   const height = Math.min(size.height, area.height - titleBarHeight);
-  return { x: area.x + (area.width - width) / 2, y: area.y + (area.height + titleBarHeight - height) / 2, width, height };
+  return {
+    x: area.x + (area.width - width) / 2,
+    y: area.y + (area.height + titleBarHeight - height) / 2,
+    width,
+    height,
+  };
 }
 
 /** Where a visible window is. The browser reports no moves and forgets a closed window, so the bounds are sampled. */
