@@ -61,7 +61,7 @@ async function write(rows: readonly object[], overwrite: readonly string[]): Pro
   const rowClass = classOf(rows[0]);
   const table = tableOf(rowClass);
   const source = sourceOf(rowClass);
-  const writeSlice = sliceWriter(source, table, overwrite);
+  const writeSlice = sliceWriter(source, rowClass, overwrite);
   // A deadlock aborts a surrounding transaction, so there is nothing to try again inside one.
   const mayRetry = overwrite.length > 0 && !source.db.isTransaction;
   const size = Math.min(Lib.config.insertSliceSize, Math.floor(POSTGRES_PARAMETER_LIMIT / table.columns.length));

@@ -16,6 +16,8 @@ export interface RowClass<Row extends object = object> {
   syncColumns?(): readonly string[];
   /** The columns that an upsert of locally made rows overwrites. */
   localSyncColumns?(): readonly string[];
+  /** Columns that an upsert overwrites only when the incoming row has a value in the column `needs`. */
+  guardedColumns?(): { columns: readonly string[]; needs: string };
   /** The relations loaded with every select; `a.b` is the relation `b` of the already listed relation `a`. */
   joinColumns?(): readonly string[];
   isSqliteOnly?(): boolean;

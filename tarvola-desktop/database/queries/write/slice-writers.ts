@@ -1,7 +1,7 @@
 import type { Database } from 'better-sqlite3';
 import { CompiledQuery } from 'kysely';
-import { fieldOf, setField } from '../../schema/row-class';
-import { type ColumnDescription, type TableDescription, toStored } from '../../schema/table';
+import { fieldOf, type RowClass, setField } from '../../schema/row-class';
+import { type ColumnDescription, type TableDescription, tableOf, toStored } from '../../schema/table';
 import type { DataSource } from '../../source/data-source';
 
 /** Writes one slice of rows, all or nothing. */
@@ -13,8 +13,16 @@ export const POSTGRES_PARAMETER_LIMIT = 65_535;
  * Bulk inserts are the hot path of every download, so their text is put together here from the table's description
  * instead of through the statement builder. Without columns to overwrite, a stored row wins over the new one.
  */
-export function sliceWriter(source: DataSource, table: TableDescription, overwrite: readonly string[]): SliceWriter {
-  const assignments = overwrite.map((name) => `${quote(table.column(name).name)} = excluded.${quote(name)}`);
+export function sliceWriter(source: DataSource, rowClass: RowClass, overwrite: readonly string[]): SliceWriter {
+  const table = tableOf(rowClass);
+  const guard = rowClass.guardedColumns?.();
+  const assignments = overwrite.map((name) => {
+    const column = quote(table.column(name).name);
+    return guard?.columns.includes(name)
+      ? `${column} = case when excluded.${quote(guard.needs)} is null
+          then ${quote(table.name)}.${column} else excluded.${column} end`
+      : `${column} = excluded.${column}`;
+  });
   const conflict = overwrite.length
     ? `on conflict (${table.primaryKeys.map(quote).join()}) do update set ${assignments.join()}`
     : 'on conflict do nothing';
@@ -51,8 +59,7 @@ function postgresWriter(
   isUpsert: boolean,
 ): SliceWriter {
   const generated = table.columns.find((column) => column.generated)?.name;
-  return async (slice) => {
-    const rows = isUpsert ? lastOfEachKey(table, slice) : slice;
+  const send: SliceWriter = async (rows) => {
     const parameters: unknown[] = [];
     const placeholder = (row: object, column: ColumnDescription) => {
       const value = storedValue(row, column);
@@ -64,6 +71,17 @@ function postgresWriter(
     if (generated) {
       assignGenerated(rows, generated, result.rows);
     }
+  };
+  return (slice) => {
+    const rounds = isUpsert ? distinctRounds(table, slice) : [slice];
+    if (rounds.length === 1) {
+      return send(slice);
+    }
+    return source.transaction(async () => {
+      for (const round of rounds) {
+        await send(round);
+      }
+    });
   };
 }
 
@@ -77,13 +95,21 @@ function assignGenerated(rows: readonly object[], name: string, returned: { id: 
   }
 }
 
-/** PostgreSQL refuses an upsert that touches one row twice. The last row of a key takes the place of the first. */
-function lastOfEachKey({ primaryKeys }: TableDescription, rows: readonly object[]): object[] {
-  const keyOf = (row: object) => {
+/**
+ * PostgreSQL refuses an upsert that touches one row twice. A key's second row therefore goes into a second statement,
+ * and so on, which gives the same result as SQLite's row-by-row upsert.
+ */
+function distinctRounds({ primaryKeys }: TableDescription, rows: readonly object[]): object[][] {
+  const rounds: object[][] = [];
+  const seen = new Map<unknown, number>();
+  for (const row of rows) {
     const parts = primaryKeys.map((name) => fieldOf(row, name));
-    return parts.some((part) => part == null) ? row : JSON.stringify(parts);
-  };
-  return [...new Map(rows.map((row) => [keyOf(row), row])).values()];
+    const key = parts.some((part) => part == null) ? row : parts.join('\0');
+    const round = seen.get(key) ?? 0;
+    seen.set(key, round + 1);
+    (rounds[round] ??= []).push(row);
+  }
+  return rounds;
 }
 
 function storedValue(row: object, column: ColumnDescription): unknown {
