@@ -168,7 +168,7 @@ export class UtilHardware {
     }));
   }
 
-  /** A boot loader answers with the factory values of subsystem 1 and nothing else. */
+  /** A boot loader answers with the factory values of the basic subsystem and nothing else. */
   static isBootloader({ factory, user }: { factory?: readonly { subsystem: number }[]; user?: readonly unknown[] }) {
     return !user?.length && !!factory?.length && factory.every(({ subsystem }) => subsystem === 1);
   }

@@ -1,7 +1,38 @@
+import type { DatabaseKind } from '#desktop/migrations/schema/dialect';
 import { type ChangeSet, classOf, fieldOf, type RowClass, type RowOf, setField } from '../schema/row-class';
+import { sourceOf } from '../source/sources';
+import { baseClasses, customerClasses, firmwareBinaryClass, parameterClasses } from './entity-lists';
+import { ItemHelp } from './item.help';
 
-/** The default conversions between a row and its transfer record, over the class's sync columns. */
+/** The lists of row classes, and the default conversions of a row over its class's sync columns. */
 export class EntityHelp {
+  /** The classes of the device catalogue. */
+  static parameter(kind: DatabaseKind): RowClass[] {
+    return parameterClasses(kind);
+  }
+
+  static base(kind: DatabaseKind): RowClass[] {
+    return baseClasses(kind);
+  }
+
+  /** Every class of the desktop application. */
+  static customer(kind: DatabaseKind): RowClass[] {
+    return customerClasses(kind);
+  }
+
+  static admin(kind: DatabaseKind): RowClass[] {
+    return baseClasses(kind);
+  }
+
+  /** The class of firmware images in the database that is in use. */
+  static firmwareBinary() {
+    return firmwareBinaryClass(sourceOf().kind);
+  }
+
+  static isItem(rowClass: RowClass): boolean {
+    return ItemHelp.all().some((itemClass) => itemClass === rowClass);
+  }
+
   static fromDto<Row extends object>(rowClass: RowClass, row: Row, dto: object): Row {
     for (const name of rowClass.syncColumns?.() ?? []) {
       setField(row, name, fieldOf(dto, name));

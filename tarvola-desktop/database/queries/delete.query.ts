@@ -4,9 +4,47 @@ import { tableOf } from '../schema/table';
 import { sourceOf } from '../source/sources';
 import { BuildQuery, type Condition, type Joiner } from './build.query';
 import { idPair, type Ids, ownPair } from './pairs';
+import { DeleteCustomQuery } from './write/delete-custom.query';
 
 /** Removes rows for good, soft-deleted ones included. */
 export class DeleteQuery {
+  // Getters, because these modules and the row classes import each other.
+  static get schedules() {
+    return DeleteCustomQuery.schedules;
+  }
+
+  static get schedule() {
+    return DeleteCustomQuery.schedule;
+  }
+
+  static get fenceRules() {
+    return DeleteCustomQuery.fenceRules;
+  }
+
+  static get userShare() {
+    return DeleteCustomQuery.userShare;
+  }
+
+  static get shares() {
+    return DeleteCustomQuery.shares;
+  }
+
+  static get item() {
+    return DeleteCustomQuery.item;
+  }
+
+  static get parameterDatas() {
+    return DeleteCustomQuery.parameterDatas;
+  }
+
+  static get lastData() {
+    return DeleteCustomQuery.lastData;
+  }
+
+  static get deployment() {
+    return DeleteCustomQuery.deployment;
+  }
+
   static async wheres(rowClass: RowClass, ...conditions: Condition[]): Promise<void> {
     const statement = sql`delete from ${sql.id(tableOf(rowClass).name)} ${BuildQuery.andWheres(conditions)}`;
     await statement.execute(sourceOf(rowClass).db);

@@ -1,14 +1,14 @@
 import { setImmediate } from 'node:timers/promises';
 import { Lib } from '#desktop/support/lib';
 import { LogUtil } from '#desktop/support/log.util';
-import { classOf, fieldOf, type OneOrMany, toList } from '../schema/row-class';
+import { classOf, fieldOf, type OneOrMany, setField, toList } from '../schema/row-class';
 import { tableOf } from '../schema/table';
 import { sourceOf } from '../source/sources';
 import { BuildQuery } from './build.query';
 import { SelectBaseQuery } from './select/select-base.query';
 import { UpdateQuery } from './update.query';
 import { retryDeadlocks } from './write/retry-deadlocks';
-import { POSTGRES_PARAMETER_LIMIT, sliceWriter } from './write/slice-writers';
+import { POSTGRES_PARAMETER_LIMIT, type SliceWriter, sliceWriter } from './write/slice-writers';
 import { slices } from './write/slices';
 
 /** Writes rows of one class in slices. When a slice fails, the slices before it stay written. */
@@ -62,6 +62,10 @@ async function write(rows: readonly object[], overwrite: readonly string[]): Pro
   const table = tableOf(rowClass);
   const source = sourceOf(rowClass);
   const writeSlice = sliceWriter(source, rowClass, overwrite);
+  const sequence = rowClass.sequenceColumn?.();
+  if (sequence) {
+    return writeInSequence(rows, sequence, writeSlice);
+  }
   // A deadlock aborts a surrounding transaction, so there is nothing to try again inside one.
   const mayRetry = overwrite.length > 0 && !source.db.isTransaction;
   const size = Math.min(Lib.config.insertSliceSize, Math.floor(POSTGRES_PARAMETER_LIMIT / table.columns.length));
@@ -70,6 +74,14 @@ async function write(rows: readonly object[], overwrite: readonly string[]): Pro
     if (rows.length > size) {
       // SQLite works synchronously; this lets the shell answer between slices.
       await setImmediate();
+    }
+  }
+}
+
+async function writeInSequence(rows: readonly object[], column: string, writeSlice: SliceWriter): Promise<void> {
+  for (const row of rows) {
+    while ((await writeSlice([row])) === 0) {
+      setField(row, column, Number(fieldOf(row, column)) + 1);
     }
   }
 }

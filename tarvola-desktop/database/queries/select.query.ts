@@ -1,5 +1,6 @@
 import type { ColumnName, IdClass, KeyPair, KeyPairOf, OwnedClass, RowClass } from '../schema/row-class';
 import { BuildQuery } from './build.query';
+import { SelectEventQuery } from './event/select-event.query';
 import { idPair, type Ids, ownPair } from './pairs';
 import { SelectBaseQuery } from './select/select-base.query';
 import { SelectCountQuery } from './select/select-count.query';
@@ -24,6 +25,10 @@ export class SelectQuery {
     return SelectDtoQuery;
   }
 
+  static get event() {
+    return SelectEventQuery;
+  }
+
   static get share() {
     return SelectShareQuery;
   }
@@ -46,6 +51,10 @@ export class SelectQuery {
 
   static get deviceTypes() {
     return SelectCustomQuery.deviceTypes;
+  }
+
+  static get gtId() {
+    return SelectCustomQuery.gtId;
   }
 
   static all<Class extends RowClass>(rowClass: Class) {

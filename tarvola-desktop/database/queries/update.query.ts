@@ -16,6 +16,7 @@ import { tableOf, toStored } from '../schema/table';
 import { sourceOf } from '../source/sources';
 import { BuildQuery, type Condition } from './build.query';
 import { idPair, type Ids, ownPair } from './pairs';
+import { UpdateCustomQuery } from './write/update-custom.query';
 
 interface Updatable<Dto> {
   updateFromDto(dto: Dto): object;
@@ -23,6 +24,19 @@ interface Updatable<Dto> {
 
 /** Changes columns of stored rows, soft-deleted ones included. */
 export class UpdateQuery {
+  // Getters, because these modules and the row classes import each other.
+  static get itemFromDto() {
+    return UpdateCustomQuery.itemFromDto;
+  }
+
+  static get shareFromDto() {
+    return UpdateCustomQuery.shareFromDto;
+  }
+
+  static get shareFromItemDto() {
+    return UpdateCustomQuery.shareFromItemDto;
+  }
+
   /** Fields of `changes` that are undefined or no column are passed over. */
   static async wheres(rowClass: RowClass, changes: object, conditions: readonly Condition[]): Promise<void> {
     const table = tableOf(rowClass);

@@ -18,6 +18,8 @@ export interface RowClass<Row extends object = object> {
   localSyncColumns?(): readonly string[];
   /** Columns that an upsert overwrites only when the incoming row has a value in the column `needs`. */
   guardedColumns?(): { columns: readonly string[]; needs: string };
+  /** A numeric key that orders the rows: a new row whose value is taken gets the next free one. */
+  sequenceColumn?(): string;
   /** The relations loaded with every select; `a.b` is the relation `b` of the already listed relation `a`. */
   joinColumns?(): readonly string[];
   isSqliteOnly?(): boolean;

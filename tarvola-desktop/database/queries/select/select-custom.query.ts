@@ -1,10 +1,17 @@
 import { DeviceTypeEntity } from '../../entities/catalogue/device-type.entity';
+import { DeploymentDownloadEntity, type DeploymentWindow } from '../../entities/downloads/deployment-download.entity';
 import { ParameterDataEntity } from '../../entities/parameters/parameter-data.entity';
 import { ParameterEntity } from '../../entities/parameters/parameter.entity';
 import { SelectBaseQuery } from './select-base.query';
 
 /** The selects with a rule of their own. */
 export class SelectCustomQuery {
+  /** The event id up to which the deployment's whole span has been downloaded already. */
+  static async gtId(deployment: DeploymentWindow): Promise<number> {
+    const markers = await SelectBaseQuery.keyValuesMany(DeploymentDownloadEntity, [['id', [deployment.collarId]]]);
+    return Math.max(0, ...markers.filter((marker) => marker.covers(deployment)).map(({ gtId }) => gtId));
+  }
+
   static parameter(subsystemIdentifier: number, identifier: number): Promise<ParameterEntity | undefined> {
     return SelectBaseQuery.keyValuesOne(ParameterEntity, [
       ['identifier', [identifier]],

@@ -5,7 +5,7 @@ const RETRIES = 3;
 const WAIT_STEP = 200;
 
 /** Two concurrent upserts can deadlock on PostgreSQL; the one that loses tries again. */
-export async function retryDeadlocks(statement: () => Promise<void>): Promise<void> {
+export async function retryDeadlocks<Result>(statement: () => Promise<Result>): Promise<Result> {
   for (let attempt = 1; ; attempt++) {
     try {
       return await statement();

@@ -4,8 +4,8 @@ import { fieldOf, type RowClass, setField } from '../../schema/row-class';
 import { type ColumnDescription, type TableDescription, tableOf, toStored } from '../../schema/table';
 import type { DataSource } from '../../source/data-source';
 
-/** Writes one slice of rows, all or nothing. */
-export type SliceWriter = (rows: readonly object[]) => Promise<void>;
+/** Writes one slice of rows, all or nothing, and tells how many it has written. */
+export type SliceWriter = (rows: readonly object[]) => Promise<number>;
 
 export const POSTGRES_PARAMETER_LIMIT = 65_535;
 
@@ -43,12 +43,15 @@ function sqliteWriter(
   const generated = columns.find((column) => column.generated)?.name;
   return (rows) =>
     source.transaction(async () => {
+      let written = 0;
       for (const row of rows) {
         const { changes, lastInsertRowid } = insert.run(...columns.map((column) => storedValue(row, column)));
+        written += changes;
         if (generated && changes > 0 && fieldOf(row, generated) == null) {
           setField(row, generated, Number(lastInsertRowid));
         }
       }
+      return written;
     });
 }
 
@@ -71,6 +74,7 @@ function postgresWriter(
     if (generated) {
       assignGenerated(rows, generated, result.rows);
     }
+    return Number(result.numAffectedRows);
   };
   return (slice) => {
     const rounds = isUpsert ? distinctRounds(table, slice) : [slice];
@@ -81,6 +85,7 @@ function postgresWriter(
       for (const round of rounds) {
         await send(round);
       }
+      return slice.length;
     });
   };
 }

@@ -1,0 +1,43 @@
+import type { AnyItemDto } from '#common/records/items/any-item';
+import type { DeploymentDto } from '#common/records/items/deployment';
+import type { ShareDto } from '#common/records/items/share';
+import type { OfflineCommandDto } from '#common/records/schedules/command';
+import type { ItemClass } from '../../help/item.help';
+import type { DeploymentEntity } from '../items/deployment.entity';
+import type { UploadAction } from './abstract-upload.entity';
+
+interface ActionQueueEntry {
+  time: number;
+  channel: UploadAction;
+  id: number;
+}
+
+export interface ItemQueueEntry extends ActionQueueEntry {
+  class: 'ItemUpload';
+  target: ItemClass;
+  dto?: AnyItemDto;
+  queryFlag?: boolean;
+}
+
+export interface ShareQueueEntry extends ActionQueueEntry {
+  class: 'ShareUpload';
+  target: ItemClass;
+  shares?: ShareDto[];
+  keepAccess?: boolean;
+}
+
+export interface DeploymentQueueEntry extends ActionQueueEntry {
+  class: 'DeploymentUpload';
+  target: typeof DeploymentEntity;
+  dto?: DeploymentDto;
+  confirmAnimalDeletion?: boolean;
+}
+
+export interface CommandQueueEntry {
+  time: number;
+  class: 'ReadCommandUpload' | 'WriteCommandUpload';
+  dto: OfflineCommandDto;
+}
+
+/** A queue record as the replay takes it; `class` tells the kinds apart. */
+export type UploadQueueEntry = ItemQueueEntry | ShareQueueEntry | DeploymentQueueEntry | CommandQueueEntry;

@@ -1,0 +1,98 @@
+import { type RawBuilder, sql } from 'kysely';
+import type { EventRequestDto } from '#common/records/events/event-request';
+import { ConvertUtil } from '#desktop/support/convert.util';
+import { Lib } from '#desktop/support/lib';
+import type { EventClass } from '../../entities/events/event-kinds';
+import type { RawRow } from '../../schema/table';
+import { sourceOf } from '../../source/sources';
+import { BuildQuery, type Condition } from '../build.query';
+import { SelectBaseQuery } from '../select/select-base.query';
+import { SelectShareQuery } from '../select/select-share.query';
+import { slices } from '../write/slices';
+import { baseWheres, brackets, timeKey } from './event-conditions';
+import { orderAndPage, orderKeys, selectedColumns } from './event-order';
+import { normaliseRequest } from './normalise-request';
+
+let temporaryTableCount = 0;
+
+/** Turns an event request into statements. */
+export class EventQueryService {
+  /** Normalises the request in place and keeps only the user's own animals and devices in it. */
+  static async set(kind: EventClass, request: EventRequestDto): Promise<void> {
+    normaliseRequest(kind, request);
+    if (request.animalIds) {
+      const own = new Set(await SelectShareQuery.ownIds('animal'));
+      request.animalIds = request.animalIds.filter((id) => own.has(id));
+    }
+    if (request.deviceIds) {
+      const own = new Set([...(await SelectShareQuery.ownIds('collar')), ...(await SelectShareQuery.ownIds('trap'))]);
+      request.deviceIds = request.deviceIds.filter((id) => own.has(id));
+    }
+  }
+
+  /** Normalises without the ownership step, for callers that have chosen the items from the user's shares. */
+  static _set(kind: EventClass, request: EventRequestDto): void {
+    normaliseRequest(kind, request);
+  }
+
+  static async setCount(kind: EventClass, request: EventRequestDto): Promise<void> {
+    await EventQueryService.set(kind, request);
+    ConvertUtil.deleteKey(request, 'orderBy', 'orderDirection', 'columnKeywordsList');
+  }
+
+  /** The ordered page of stored values that a normalised request selects. */
+  static async raw(kind: EventClass, request: EventRequestDto): Promise<RawRow[]> {
+    const columns = SelectBaseQuery.columns(selectedColumns(request));
+    const subQueries = (await conditionSets(kind, request)).map((conditions) => {
+      const select = sql`select ${columns} ${SelectBaseQuery.from(kind, conditions)} ${latestOnly(kind, request)}`;
+      return sql`select * from (${select}) as part`;
+    });
+    const batches = [...slices(subQueries, Lib.config.maxSqlParameter)].map((batch) => BuildQuery.unionAll(batch));
+    if (batches.length <= 1) {
+      return batches.length === 0
+        ? []
+        : SelectBaseQuery.raw(kind, sql`select * from (${batches[0]}) as combined ${orderAndPage(request)}`);
+    }
+
+    const table = sql.id(`temp_table_${Date.now()}_${temporaryTableCount++}`);
+    return sourceOf(kind).withConnection(async (runner) => {
+      try {
+        await sql`create temporary table ${table} as select ${columns} ${SelectBaseQuery.from(kind)} limit 0`.execute(runner);
+        for (const batch of batches) {
+          await sql`insert into ${table} ${batch}`.execute(runner);
+        }
+        return (await sql<RawRow>`select * from ${table} ${orderAndPage(request)}`.execute(runner)).rows;
+      } finally {
+        await sql`drop table if exists ${table}`.execute(runner);
+      }
+    });
+  }
+
+  /** The number of events that a normalised request selects, before paging. */
+  static async count(kind: EventClass, request: EventRequestDto): Promise<number> {
+    const counts = (await conditionSets(kind, request)).map((conditions) => {
+      const from = SelectBaseQuery.from(kind, conditions);
+      const counted = request.lastX ? sql`from (select 1 ${from} limit ${request.lastX}) as part` : from;
+      return sql<{ count: number }>`select count(*) as count ${counted}`;
+    });
+    let total = 0;
+    for (const batch of slices(counts, Lib.config.maxSqlParameter)) {
+      const rows = await SelectBaseQuery.raw(kind, BuildQuery.unionAll(batch));
+      total += rows.reduce((sum, { count }) => sum + count, 0);
+    }
+    return total;
+  }
+}
+
+async function conditionSets(kind: EventClass, request: EventRequestDto): Promise<Condition[][]> {
+  const filters = baseWheres(kind, request);
+  return (await brackets(kind, request)).map((bracket) => [bracket, ...filters]);
+}
+
+function latestOnly(kind: EventClass, request: EventRequestDto): RawBuilder<unknown> {
+  if (!request.lastX) {
+    return sql``;
+  }
+  const keys = new Set([timeKey(kind), ...orderKeys(request).slice(1, 2), 'composite']);
+  return sql`order by ${sql.join([...keys].map((key) => sql`${sql.id(key)} desc nulls last`))} limit ${request.lastX}`;
+}
