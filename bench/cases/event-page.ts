@@ -27,7 +27,9 @@ const eventPage: BenchCase = () =>
 
     const from = `from position_entity
       where idDevice in (${collars}) and acquisitionTime >= ${Date.parse(request.afterUTC)} and isValid = 1`;
-    const order = ['acquisitionTime', 'insertTs', 'scts', 'idData', 'composite'].map((key) => `${key} desc nulls first`);
+    const order = ['acquisitionTime', 'insertTs', 'scts', 'idData', 'composite'].map(
+      (key) => `${key} desc nulls first`,
+    );
     const statements = [`select * ${from} order by ${order} limit 50 offset 100`, `select count(*) ${from}`];
     for (const statement of statements) {
       const plan = JSON.stringify(native.prepare(`explain query plan ${statement}`).all());

@@ -25,7 +25,10 @@ test.each([
 });
 
 test.each<[PositionRecord, PositionRecord]>([
-  [{ altitude: 10_000, satChannels: '12,40;0,;,3;7,' }, { isValid: true, satCount: 2, lightCondition: 'BRIGHT' }],
+  [
+    { altitude: 10_000, satChannels: '12,40;0,;,3;7,' },
+    { isValid: true, satCount: 2, lightCondition: 'BRIGHT' },
+  ],
   [{ altitude: 10_001 }, { isValid: false }],
   [{ longitude: 0 }, { isValid: false }],
   [{ fixType: 'TWO_GPS_SAT' }, { isValid: false }],
@@ -36,7 +39,14 @@ test.each<[PositionRecord, PositionRecord]>([
   [{ acquisitionTime: Date.UTC(2024, 5, 21), latitude: 80 }, { lightCondition: 'UNKNOWN' }],
   [{ ecefX: 0, ecefY: 0, ecefZ: 0 }, { lightCondition: 'UNDEFINED' }],
 ])('a fix with %j gives %j', (fields, expected) => {
-  const position: PositionRecord = { fixType: 'TWO_D_FIX', latitude: 0, longitude: 1, altitude: 0, acquisitionTime: noon, ...fields };
+  const position: PositionRecord = {
+    fixType: 'TWO_D_FIX',
+    latitude: 0,
+    longitude: 1,
+    altitude: 0,
+    acquisitionTime: noon,
+    ...fields,
+  };
   CalculateHardware.position(position);
   expect(position).toMatchObject(expected);
 });

@@ -61,15 +61,77 @@ export function firmwareBinaryClass(kind: DatabaseKind) {
 }
 
 export function parameterClasses(kind: DatabaseKind): RowClass[] {
-  return [ParameterDownloadEntity, CameraFormatEntity, CameraTypeEntity, DeviceTypeEntity, DeviceClassEntity, ParameterEntity, ParameterCategoryEntity, ParameterConfigEntity, PcbTypeEntity, SubsystemEntity, BootloaderVersionEntity, FirmwareVersionEntity, FirmwareClassEntity, firmwareBinaryClass(kind), DeviceEntity, ParameterDataEntity];
+  return [
+    ParameterDownloadEntity,
+    CameraFormatEntity,
+    CameraTypeEntity,
+    DeviceTypeEntity,
+    DeviceClassEntity,
+    ParameterEntity,
+    ParameterCategoryEntity,
+    ParameterConfigEntity,
+    PcbTypeEntity,
+    SubsystemEntity,
+    BootloaderVersionEntity,
+    FirmwareVersionEntity,
+    FirmwareClassEntity,
+    firmwareBinaryClass(kind),
+    DeviceEntity,
+    ParameterDataEntity,
+  ];
 }
 
 export function baseClasses(kind: DatabaseKind): RowClass[] {
   // PostgreSQL's table of path segments has another name and is never used, so it has no class.
   const segmentClasses = kind === 'sqlite' ? [DrDataEntity] : [];
-  return [...EventHelp.all(), ...parameterClasses(kind), MotionBinEntity, MotionSessionEntity, DrCalibrationEntity, ...segmentClasses, DrRefineStepEntity, ReadDataLocalEntity, DesktopWindowEntity, DesktopDatabaseEntity, DesktopDeviceEntity];
+  return [
+    ...EventHelp.all(),
+    ...parameterClasses(kind),
+    MotionBinEntity,
+    MotionSessionEntity,
+    DrCalibrationEntity,
+    ...segmentClasses,
+    DrRefineStepEntity,
+    ReadDataLocalEntity,
+    DesktopWindowEntity,
+    DesktopDatabaseEntity,
+    DesktopDeviceEntity,
+  ];
 }
 
 export function customerClasses(kind: DatabaseKind): RowClass[] {
-  return [...baseClasses(kind), ...ItemHelp.all(), AnimalLastDataEntity, CollarLastDataEntity, TrapLastDataEntity, DeploymentEntity, ItemEntity, ShareEntity, AnimalSpeciesEntity, VirtualFenceCoordinateEntity, CameraScheduleRuleEntity, ScheduleRuleEntity, VirtualFenceRuleEntity, ScheduleEntity, ScheduleSequenceEntity, UserEntity, UserPreferencesEntity, UserSelectionEntity, StoredFilterEntity, MovebankEntity, MovebankDeviceEntity, EsriEntity, NotificationAddressEntity, NotificationRuleEntity, CollarDownloadEntity, DeploymentDownloadEntity, TrapDownloadEntity, ItemUploadEntity, ShareUploadEntity, DeploymentUploadEntity, WriteCommandUploadEntity, ReadCommandUploadEntity];
+  return [
+    ...baseClasses(kind),
+    ...ItemHelp.all(),
+    AnimalLastDataEntity,
+    CollarLastDataEntity,
+    TrapLastDataEntity,
+    DeploymentEntity,
+    ItemEntity,
+    ShareEntity,
+    AnimalSpeciesEntity,
+    VirtualFenceCoordinateEntity,
+    CameraScheduleRuleEntity,
+    ScheduleRuleEntity,
+    VirtualFenceRuleEntity,
+    ScheduleEntity,
+    ScheduleSequenceEntity,
+    UserEntity,
+    UserPreferencesEntity,
+    UserSelectionEntity,
+    StoredFilterEntity,
+    MovebankEntity,
+    MovebankDeviceEntity,
+    EsriEntity,
+    NotificationAddressEntity,
+    NotificationRuleEntity,
+    CollarDownloadEntity,
+    DeploymentDownloadEntity,
+    TrapDownloadEntity,
+    ItemUploadEntity,
+    ShareUploadEntity,
+    DeploymentUploadEntity,
+    WriteCommandUploadEntity,
+    ReadCommandUploadEntity,
+  ];
 }

@@ -27,9 +27,9 @@ describeOnBoth('row classes', (_home, kind) => {
         if (source.kind === 'postgres') {
           await sql`set session_replication_role = replica`.execute(runner);
         }
-        await expect.soft(InsertQuery.orSync(hydrate(rowClass, values)), rowClass.name).resolves.toBeUndefined();
+        await expect(InsertQuery.orSync(hydrate(rowClass, values)), rowClass.name).resolves.toBeUndefined();
       });
-      expect.soft(await SelectQuery.all(rowClass), rowClass.name).toContainEqual(expect.objectContaining(values));
+      expect(await SelectQuery.all(rowClass), rowClass.name).toContainEqual(expect.objectContaining(values));
     }
   });
 });

@@ -46,7 +46,10 @@ export class RequestHelp {
     return { animalIds, gtId: entries[0].meta.gtId, ...RequestHelp.base() };
   }
 
-  static fromDeploymentMeta(meta: Marker & { startDate?: number; endDate?: number }, animalId: number): EventRequestDto {
+  static fromDeploymentMeta(
+    meta: Marker & { startDate?: number; endDate?: number },
+    animalId: number,
+  ): EventRequestDto {
     return ConvertUtil.deleteEmpty({
       animalIds: [animalId],
       gtId: meta.gtId,

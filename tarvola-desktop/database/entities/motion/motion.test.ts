@@ -28,8 +28,17 @@ const step = (time: number, size: number): DrRefineStepDto => ({
 
 describeOnBoth('motion tables', (home) => {
   test('a calibration comes back with its sessions, steps and results, in full and in summary', async () => {
-    await InsertQuery.do(new MotionBinEntity({ name: 'a.bin', collarId: 7, dataType: 'ACC', format: 'MOTION', isV2: false, ...sizes }));
-    const session = new MotionSessionEntity({ id: 0, ...span, startSector: 0, endSector: 8, sampleRate: 32, binFilePath: 'C:\\old\\a.bin' });
+    await InsertQuery.do(
+      new MotionBinEntity({ name: 'a.bin', collarId: 7, dataType: 'ACC', format: 'MOTION', isV2: false, ...sizes }),
+    );
+    const session = new MotionSessionEntity({
+      id: 0,
+      ...span,
+      startSector: 0,
+      endSector: 8,
+      sampleRate: 32,
+      binFilePath: 'C:\\old\\a.bin',
+    });
     await InsertQuery.do(session);
     await LibService.setMotionBinPath(join(home.folder, 'moved'));
     const accSession = (await SelectQuery.dto.oneById(MotionSessionEntity, session.id))!;
@@ -40,7 +49,9 @@ describeOnBoth('motion tables', (home) => {
     const kept = { ...span, accSession, magSession: accSession, numberOfPositions: 3, config: { a: 1 }, optimize };
     await InsertQuery.do(DrCalibrationEntity.fromDto({ ...kept, cost2: 5, correctionConfig: {}, locals: [] }));
     await InsertQuery.do([step(2000, -0.008), step(1000, 0.008)].map(DrRefineStepEntity.fromDto));
-    await UpdateQuery.instanceById(DrCalibrationEntity.fromDto({ id: 1, cost: 9, locals: null, creationDate: hour(5) }));
+    await UpdateQuery.instanceById(
+      DrCalibrationEntity.fromDto({ id: 1, cost: 9, locals: null, creationDate: hour(5) }),
+    );
 
     const row = (await SelectQuery.one(DrCalibrationEntity))!;
     const refineSteps = [step(1000, 0.008), step(2000, -0.008)].map((one) => ({ ...one, value: 1, useCost2: false }));

@@ -7,7 +7,10 @@ import { Column } from '../../schema/decorators';
 import { fromJson, toJson } from '../json-column';
 import { AbstractUploadEntity } from './abstract-upload.entity';
 
-export type CommandContent = Pick<OfflineCommandDto, 'parameterDataList' | 'schedules' | 'virtualFenceConstructionRules'>;
+export type CommandContent = Pick<
+  OfflineCommandDto,
+  'parameterDataList' | 'schedules' | 'virtualFenceConstructionRules'
+>;
 
 /** What was read from or written to a device at the desk, which the cloud records as an acknowledged command. */
 export abstract class AbstractCommandUploadEntity extends AbstractUploadEntity {
@@ -24,7 +27,11 @@ export abstract class AbstractCommandUploadEntity extends AbstractUploadEntity {
     this.virtualFenceRulesString = toJson(content.virtualFenceConstructionRules);
   }
 
-  protected toCommand(idPool: DeviceClassWithOwnIdPool, readoutCommand: boolean, originCode: OriginCode): OfflineCommandDto {
+  protected toCommand(
+    idPool: DeviceClassWithOwnIdPool,
+    readoutCommand: boolean,
+    originCode: OriginCode,
+  ): OfflineCommandDto {
     const time = ConvertUtil.timeToString(this.time);
     return ConvertUtil.deleteEmpty<OfflineCommandDto>({
       idDevice: this.id,

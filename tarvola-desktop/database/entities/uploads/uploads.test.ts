@@ -22,7 +22,10 @@ describeOnBoth('upload queue and download markers', (home) => {
     await Promise.all(ids.map((id) => InsertQuery.do(record(id))));
     await LibService.set(home.config);
 
-    const queue = [...(await SelectQuery.dto.owns(ItemUploadEntity)), ...(await SelectQuery.dto.owns(ShareUploadEntity))];
+    const queue = [
+      ...(await SelectQuery.dto.owns(ItemUploadEntity)),
+      ...(await SelectQuery.dto.owns(ShareUploadEntity)),
+    ];
     expect(SortUtil.asc(queue, 'time').map(({ id }) => id)).toEqual(ids);
     expect(queue[1]).toMatchObject({ channel: 'update', target: AnimalEntity, dto: { id: 1 }, queryFlag: false });
     await signIn('bob@example.org');
@@ -50,7 +53,10 @@ describeOnBoth('upload queue and download markers', (home) => {
 
   test('a deployment resumes from the furthest marker that covers its whole span', async () => {
     const span = (startDate: number, endDate?: number) => ({ collarId: 1, startDate, endDate });
-    await InsertQuery.orSync([new DeploymentDownloadEntity(span(10, 50), 25), new DeploymentDownloadEntity(span(20), 10)]);
+    await InsertQuery.orSync([
+      new DeploymentDownloadEntity(span(10, 50), 25),
+      new DeploymentDownloadEntity(span(20), 10),
+    ]);
     const spans = [span(20, 50), span(20, 51), span(30), span(15), span(9, 12)];
     expect(await Promise.all(spans.map(SelectQuery.gtId))).toEqual([25, 10, 10, 0, 0]);
   });

@@ -57,7 +57,9 @@ export class EventQueryService {
     const table = sql.id(`temp_table_${Date.now()}_${temporaryTableCount++}`);
     return sourceOf(kind).withConnection(async (runner) => {
       try {
-        await sql`create temporary table ${table} as select ${columns} ${SelectBaseQuery.from(kind)} limit 0`.execute(runner);
+        await sql`create temporary table ${table} as select ${columns} ${SelectBaseQuery.from(kind)} limit 0`.execute(
+          runner,
+        );
         for (const batch of batches) {
           await sql`insert into ${table} ${batch}`.execute(runner);
         }

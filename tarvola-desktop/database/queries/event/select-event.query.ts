@@ -79,7 +79,11 @@ export class SelectEventQuery {
     return rows.map((row): PositionDto => PositionEntity.rawToDto(row)).filter(isFix);
   }
 
-  static async positionSummary(collarId: number, start?: string, end?: string): Promise<PositionSummaryDto | undefined> {
+  static async positionSummary(
+    collarId: number,
+    start?: string,
+    end?: string,
+  ): Promise<PositionSummaryDto | undefined> {
     const [{ first, last, ...summary }] = await SelectBaseQuery.raw(
       PositionEntity,
       sql<PositionSummaryDto & { first: number; last: number }>`
