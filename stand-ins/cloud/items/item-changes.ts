@@ -1,0 +1,122 @@
+import { ItemHelpGeneric } from '#common/channel/item-help-generic';
+import type { ItemTarget } from '#common/records/enumerations/item';
+import type { AnyItemDto, NewItemDto } from '#common/records/items/any-item';
+import { refuse } from '../refusal';
+import type { Call } from '../route';
+import type { CloudStore } from '../store/cloud-store';
+import type { StoredItem } from '../store/state';
+import { isAtLeast, requireItem, roleOf, shareOf } from './access';
+import { checkDeployment, storeDeployment } from './deployments';
+import { membersOf, passRolesOn, removeShare, revokeMember } from './sharing';
+
+const commonFields = ['name', 'description'] as const;
+const animalFields = [
+  ...commonFields,
+  'animalSex',
+  'animalSpeciesId',
+  'dateOfBirth',
+  'dateOfDeath',
+  'deathComment',
+] as const;
+
+/** Tells the clients that they have to fetch the device's parameters again. */
+export function touch({ record }: StoredItem): void {
+  record.updateTs = new Date().toISOString();
+}
+
+function checkMembers(call: Call, kind: ItemTarget, ids: number[], known: number[] = []): void {
+  const memberKind = ItemHelpGeneric.toMember(kind);
+  if (!memberKind) return;
+  for (const id of ids) if (!known.includes(id)) requireItem(call, memberKind, id);
+}
+
+function setMembers(call: Call, kind: ItemTarget, group: StoredItem, ids: number[]): void {
+  const before = membersOf(call.store, kind, group);
+  group.record.membersIds = [...new Set(ids)];
+  const after = membersOf(call.store, kind, group);
+  for (const member of after) if (!before.includes(member)) passRolesOn(call, group, member);
+  if (!call.flag('removeAccess', true)) return;
+  for (const member of before.filter((item) => !after.includes(item))) {
+    for (const { email } of group.shares) revokeMember(call, member, email);
+  }
+}
+
+function applyChanges(call: Call, kind: ItemTarget, item: StoredItem, changes: NewItemDto): void {
+  const share = shareOf(item, call.email);
+  if (share) Object.assign(share, { label: changes.label, colorRgbCode: changes.colorRgbCode ?? share.colorRgbCode });
+  // Readers keep notes and a colour of their own, and change nothing else.
+  if (!isAtLeast(share?.role, 'DATA_MANAGER')) return;
+
+  for (const field of kind === 'animal' ? animalFields : commonFields) {
+    Object.assign(item.record, { [field]: changes[field] ?? undefined });
+  }
+  if (kind === 'animal') item.record.updateTimestamp = new Date().toISOString();
+  if (kind === 'dropOff') item.record.collarId = changes.collarId ?? undefined;
+  if (ItemHelpGeneric.isDevice(kind)) touch(item);
+  if (ItemHelpGeneric.isGroup(kind)) setMembers(call, kind, item, changes.membersIds ?? []);
+}
+
+export function updateItem(call: Call, kind: ItemTarget): StoredItem {
+  const item = requireItem(call, kind, call.id);
+  const changes = call.body<AnyItemDto>();
+  checkMembers(call, kind, changes.membersIds ?? [], item.record.membersIds);
+  if (kind === 'dropOff' && changes.collarId && changes.collarId !== item.record.collarId) {
+    requireItem(call, 'collar', changes.collarId, 'DATA_MANAGER');
+  }
+  applyChanges(call, kind, item, changes);
+  return item;
+}
+
+/** Creates an animal or a group. */
+export function createItem(call: Call, kind: ItemTarget): StoredItem {
+  const { store } = call;
+  const given = call.body<NewItemDto>();
+  const deployments = kind === 'animal' ? (given.deployments ?? []) : [];
+  if (!given.name) refuse(400, 'A name is required.');
+  checkMembers(call, kind, given.membersIds ?? []);
+  for (const deployment of deployments) checkDeployment(call, { ...deployment, id: 0, animalId: 0 });
+
+  const item = store.addItem(kind, { id: store.nextId() }, [{ email: call.email, role: 'OWNER' }]);
+  applyChanges(call, kind, item, given);
+  item.record.creationTimestamp = item.record.updateTimestamp;
+  for (const deployment of deployments) {
+    storeDeployment(store, { ...deployment, id: store.nextId(), animalId: item.record.id });
+    if (call.flag('applyCollarRoles')) passRolesOn(call, requireItem(call, 'collar', deployment.collarId), item);
+  }
+  return item;
+}
+
+function leaveGroups(
+  store: CloudStore,
+  kind: ItemTarget,
+  id: number,
+  isAffected: (group: StoredItem) => boolean,
+): void {
+  const groupKind = ItemHelpGeneric.toGroup(kind);
+  for (const { record } of groupKind ? store.items(groupKind).filter(isAffected) : []) {
+    record.membersIds = record.membersIds?.filter((member) => member !== id);
+  }
+}
+
+export function destroyItem(store: CloudStore, kind: ItemTarget, id: number): void {
+  const { state } = store;
+  delete state.items[kind][id];
+  leaveGroups(store, kind, id, () => true);
+  if (kind === 'animal') state.deployments = state.deployments.filter(({ animalId }) => animalId !== id);
+}
+
+/** An owner deletes an animal or a group for everybody. Otherwise the item only leaves the caller's account. */
+export function deleteItems(call: Call, kind: ItemTarget, ids: number[]): void {
+  const items = ids.map((id) => requireItem(call, kind, id));
+  const borrowed = items.find((item) => !shareOf(item, call.email));
+  if (borrowed) refuse(403, `You see the ${kind} ${borrowed.record.id} only through its collar.`);
+  for (const item of items) {
+    const { id } = item.record;
+    if (!ItemHelpGeneric.isDevice(kind) && roleOf(call, kind, id) === 'OWNER') {
+      destroyItem(call.store, kind, id);
+    } else {
+      removeShare(item, call.email);
+      leaveGroups(call.store, kind, id, (group) => shareOf(group, call.email)?.role === 'OWNER');
+    }
+  }
+}

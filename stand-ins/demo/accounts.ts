@@ -1,0 +1,3 @@
+export const DEMO_EMAIL = 'demo@example.org';
+export const COLLEAGUE_EMAIL = 'colleague@example.org';
+export const DEMO_PASSWORD = 'demo';

@@ -1,0 +1,37 @@
+import { addAccount } from '../../cloud/account/accounts';
+import type { CloudStore } from '../../cloud/store/cloud-store';
+import { COLLEAGUE_EMAIL, DEMO_EMAIL, DEMO_PASSWORD } from '../accounts';
+import { addCollars } from './collars';
+import { addCommands, addTemplates } from './commands';
+import { addEquipment } from './equipment';
+import { herd } from './herd';
+import { addOffice } from './office';
+
+export const projectNames = ['demo', 'small', 'empty'] as const;
+
+/** "empty" has the two accounts and nothing else; "small" is a few days of the demo project's first collars. */
+export type ProjectName = (typeof projectNames)[number];
+
+const sizes = {
+  demo: { herd, historyDays: 480 },
+  small: { herd: herd.slice(0, 6), historyDays: 5 },
+};
+
+function addPerson(store: CloudStore, email: string, firstName: string, lastName: string, organisation: string) {
+  return addAccount(
+    store,
+    { email, name: `${firstName} ${lastName}`, firstName, lastName, organisation },
+    DEMO_PASSWORD,
+  );
+}
+
+/** Replaces what the cloud holds. The same day and hour always give the same project. */
+export function loadProject(store: CloudStore, name: ProjectName, now = Date.now()): void {
+  store.replaceContents(() => {
+    const demo = addPerson(store, DEMO_EMAIL, 'Dana', 'Moser', 'Bohemian Forest Wildlife Research');
+    addPerson(store, COLLEAGUE_EMAIL, 'Jonas', 'Brandl', 'Institute of Forest Ecology');
+    if (name === 'empty') return;
+    const scene = { store, now, demo, ...sizes[name] };
+    for (const step of [addCollars, addEquipment, addOffice, addCommands, addTemplates]) step(scene);
+  });
+}

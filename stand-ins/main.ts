@@ -1,0 +1,36 @@
+// Runs the stand-ins until they are stopped, and prints their address:
+//   tsx stand-ins/main.ts [--project demo|small|empty] [--folder <folder>] [--port <port>] [--no-record]
+import { parseArgs } from 'node:util';
+import { projectNames } from './demo/project/load-project';
+import { StandIns } from './stand-ins';
+
+const { values } = parseArgs({
+  allowNegative: true,
+  options: {
+    project: { type: 'string', default: 'demo' },
+    folder: { type: 'string' },
+    port: { type: 'string', default: '0' },
+    record: { type: 'boolean', default: true },
+  },
+});
+
+const project = projectNames.find((name) => name === values.project);
+if (!project) throw new Error(`The project is one of ${projectNames.join(', ')}.`);
+
+const standIns = await StandIns.start({
+  project,
+  folder: values.folder,
+  port: Number(values.port),
+  recordRequests: values.record,
+});
+
+if (process.send) {
+  process.on('disconnect', () => process.exit());
+  process.on('message', async (order) => {
+    await (order === 'pause' ? standIns.pause() : standIns.resume());
+    process.send?.(order);
+  });
+  process.send(standIns.url);
+} else {
+  console.log(standIns.url);
+}
