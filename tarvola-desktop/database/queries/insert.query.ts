@@ -1,18 +1,48 @@
 import { setImmediate } from 'node:timers/promises';
+import type { ItemTarget } from '#common/records/enumerations/item';
+import type { AnyItemDto } from '#common/records/items/any-item';
+import type { DeploymentDto } from '#common/records/items/deployment';
 import { Lib } from '#desktop/support/lib';
 import { LogUtil } from '#desktop/support/log.util';
+import type { ItemClass } from '../help/item.help';
 import { classOf, fieldOf, type OneOrMany, setField, toList } from '../schema/row-class';
 import { tableOf } from '../schema/table';
 import { sourceOf } from '../source/sources';
 import { BuildQuery } from './build.query';
 import { SelectBaseQuery } from './select/select-base.query';
 import { UpdateQuery } from './update.query';
+import { InsertCustomQuery } from './write/insert-custom.query';
 import { retryDeadlocks } from './write/retry-deadlocks';
 import { POSTGRES_PARAMETER_LIMIT, type SliceWriter, sliceWriter } from './write/slice-writers';
 import { slices } from './write/slices';
 
 /** Writes rows of one class in slices. When a slice fails, the slices before it stay written. */
 export class InsertQuery {
+  // Getters, because these modules and the row classes import each other.
+  static get itemDtos() {
+    return InsertCustomQuery.itemDtos;
+  }
+
+  static get scheduleDto() {
+    return InsertCustomQuery.scheduleDto;
+  }
+
+  static get virtualFenceDtos() {
+    return InsertCustomQuery.virtualFenceDtos;
+  }
+
+  static get deploymentDtos() {
+    return InsertCustomQuery.deploymentDtos;
+  }
+
+  static itemDto(kind: ItemClass | ItemTarget, dto: AnyItemDto): Promise<void> {
+    return InsertCustomQuery.itemDtos(kind, [dto]);
+  }
+
+  static deploymentDto(dto: DeploymentDto): Promise<void> {
+    return InsertCustomQuery.deploymentDtos([dto]);
+  }
+
   /** Inserts the rows whose key is not stored yet. */
   static do(rows: OneOrMany<object>): Promise<void> {
     return write(toList(rows), []);

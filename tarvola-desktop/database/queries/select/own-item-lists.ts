@@ -1,0 +1,108 @@
+import type { AnimalDto } from '#common/records/items/animal';
+import type { CollarDashboardDto } from '#common/records/items/dashboard';
+import type { CollarDto, DropOffDto } from '#common/records/items/device';
+import { IdentifierHardware } from '#desktop/hardware/identifier.hardware';
+import type { LoadParameters } from '../../entities/catalogue/device.entity';
+import { DesktopDeviceEntity } from '../../entities/desktop/desktop-device.entity';
+import { CollarEntity, type CollarRelatedData } from '../../entities/devices/collar.entity';
+import { DropOffEntity } from '../../entities/devices/drop-off.entity';
+import { EsriEntity } from '../../entities/forwarding/esri.entity';
+import { MovebankEntity } from '../../entities/forwarding/movebank.entity';
+import { NotificationRuleEntity } from '../../entities/forwarding/notification-rule.entity';
+import { AnimalEntity } from '../../entities/items/animal.entity';
+import { DeploymentEntity } from '../../entities/items/deployment.entity';
+import type { ItemRelatedData } from '../../entities/items/item-kind';
+import { ParameterDataEntity } from '../../entities/parameters/parameter-data.entity';
+import { DataForwardingHelp } from '../../help/data-forwarding.help';
+import { splitItemId } from '../../help/item-id';
+import { ItemHelp } from '../../help/item.help';
+import { RoleHelp } from '../../help/role.help';
+import { ShareHelp } from '../../help/share.help';
+import { SelectQuery } from '../select.query';
+import { fencesByCollar, schedulesByCollar } from './collar-schedules';
+
+// These lists read every related table once and hand each row its share of the result.
+
+export const parameterMode = (withoutParameter?: boolean): LoadParameters => (withoutParameter ? 'none' : 'remote');
+
+export async function ownAnimals(): Promise<AnimalDto[]> {
+  const related = await relatedData('animal');
+  const animals = await SelectQuery.byId(AnimalEntity, [...related.keys()]);
+  return Promise.all(animals.map((animal) => animal.toDto(related.get(animal.id))));
+}
+
+export async function dashboardCollars(): Promise<CollarDashboardDto[]> {
+  const related = await relatedData('collar');
+  const collars = await SelectQuery.byId(CollarEntity, [...related.keys()]);
+  return Promise.all(collars.map((collar) => collar.toDashboardDto(related.get(collar.id))));
+}
+
+export async function ownDropOffs(withoutParameter?: boolean): Promise<DropOffDto[]> {
+  const collars = await SelectQuery.lazyByKey(CollarEntity);
+  const dropOffs = await SelectQuery.byId(DropOffEntity, await SelectQuery.share.ownIds(DropOffEntity));
+  return Promise.all(
+    dropOffs.map((dropOff) => {
+      const carrier = collars.find((collar) =>
+        [collar.internalDropOffId, collar.externalDropOffId].includes(dropOff.id),
+      );
+      return dropOff.toDto(parameterMode(withoutParameter), carrier?.id ?? 'noId');
+    }),
+  );
+}
+
+export async function ownCollars(withoutParameter?: boolean): Promise<CollarDto[]> {
+  const related = await relatedData('collar');
+  const ids = [...related.keys()];
+  const managedIds = ids.filter((id) => RoleHelp.isAtLeast(related.get(id)?.share, 'DATA_MANAGER'));
+
+  const movebank = await SelectQuery.dto.own(MovebankEntity);
+  const esri = await SelectQuery.dto.own(EsriEntity);
+  const itemIds = ItemHelp.toItemIds(CollarEntity, ids);
+  const beacons = await SelectQuery.parameterDatas(itemIds, ...IdentifierHardware.beaconFrequency());
+  const desktopDevices = Map.groupBy(await SelectQuery.byId(DesktopDeviceEntity, ids), ({ id }) => id);
+  const rules = await SelectQuery.dto.byKey(NotificationRuleEntity, ['deviceId', managedIds]);
+  const rulesOf = Map.groupBy(rules, ({ collarId }) => collarId);
+  const configurationOf = withoutParameter ? undefined : await configurations(ids);
+
+  const collars = await SelectQuery.byId(CollarEntity, ids);
+  return Promise.all(
+    collars.map((collar) =>
+      collar.toDto(parameterMode(withoutParameter), {
+        ...related.get(collar.id),
+        movebankForwardingStatus: DataForwardingHelp.movebankStatus(collar.id, movebank),
+        esriForwardingStatus: DataForwardingHelp.esriStatus(collar.id, esri),
+        beaconFrequencyValue: beacons.get(collar.itemId) ?? '',
+        desktopDevice: desktopDevices.get(collar.id)?.[0],
+        notifications: rulesOf.get(collar.id),
+        ...configurationOf?.(collar),
+      }),
+    ),
+  );
+}
+
+/** The user's share, the visible shares and the deployments of each of the user's animals or collars, by number. */
+async function relatedData(target: 'animal' | 'collar'): Promise<Map<number, ItemRelatedData>> {
+  const shares = await SelectQuery.share.owns(target);
+  const shareDtos = await SelectQuery.share.dtosMap(target, shares);
+  const column = `${target}Id` as const;
+  const deployments = await SelectQuery.dto.byKey(DeploymentEntity, [column, ShareHelp.toIds(shares)]);
+  const deploymentsOf = Map.groupBy(deployments, (deployment) => deployment[column]);
+  return new Map(
+    shares.map((share) => {
+      const [, id] = splitItemId(share.id);
+      return [id, { share, shareDtos: shareDtos.get(id) ?? [], deployments: deploymentsOf.get(id) ?? [] }];
+    }),
+  );
+}
+
+async function configurations(ids: readonly number[]): Promise<(collar: CollarEntity) => CollarRelatedData> {
+  const values = await SelectQuery.lazyByKey(ParameterDataEntity, ['deviceId', ItemHelp.toItemIds(CollarEntity, ids)]);
+  const valuesOf = Map.groupBy(values, ({ deviceId }) => deviceId);
+  const schedules = await schedulesByCollar(ids);
+  const fences = await fencesByCollar(ids);
+  return ({ id, itemId }) => ({
+    parameterDatas: valuesOf.get(itemId) ?? [],
+    schedules: schedules.get(id),
+    virtualFenceConstructionRules: fences.get(id),
+  });
+}
