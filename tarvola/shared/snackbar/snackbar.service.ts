@@ -10,7 +10,7 @@ const noticeKinds = {
   info: { icon: 'info', color: 'var(--color-notice-info)', duration: 6000, queueDuration: 4000 },
 };
 
-const defaults: MatSnackBarConfig = { duration: 6000, verticalPosition: 'bottom', horizontalPosition: 'center' };
+export const snackbarDefaults: MatSnackBarConfig = { duration: 6000, verticalPosition: 'bottom', horizontalPosition: 'center' };
 const maxWaiting = 4;
 
 interface ActiveNotice {
@@ -47,7 +47,7 @@ export class SnackbarService {
   }
 
   openSnackBar<View>(view: ComponentType<View>, config: MatSnackBarConfig): MatSnackBarRef<View> {
-    return this.snackBar.openFromComponent(view, { ...defaults, ...config });
+    return this.snackBar.openFromComponent(view, { ...snackbarDefaults, ...config });
   }
 
   private openKind(kind: keyof typeof noticeKinds, message: string): void {

@@ -1,0 +1,32 @@
+import { ChangeDetectionStrategy, Component, inject, input, linkedSignal, output } from '@angular/core';
+import { DialogService } from '../../dialog/dialog.service';
+import { ColorPickerWindowComponent } from './color-picker-window.component';
+
+/** A swatch that opens the colour window. */
+@Component({
+  selector: 'quillmark-color-picker',
+  templateUrl: './color-picker.component.html',
+  styleUrl: './color-picker.component.scss',
+  host: { '(click)': 'openWindow($event)' },
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class ColorPickerComponent {
+  readonly initialColor = input<string | null>();
+
+  readonly colorChanged = output<string>();
+
+  protected readonly color = linkedSignal(() => this.initialColor());
+  private readonly dialogService = inject(DialogService);
+
+  protected openWindow(event: Event): void {
+    // Swatches sit in rows that have a click action of their own.
+    event.stopPropagation();
+    this.dialogService.open(ColorPickerWindowComponent, {
+      data: this.color(),
+      afterConfirm: (color) => {
+        this.color.set(color);
+        this.colorChanged.emit(color);
+      },
+    });
+  }
+}

@@ -1,0 +1,58 @@
+import { booleanAttribute, ChangeDetectionStrategy, Component, computed, inject, input, model, output } from '@angular/core';
+import { MatDatepickerModule, MatDatepicker } from '@angular/material/datepicker';
+import { MatInputModule } from '@angular/material/input';
+import type { DateTime } from 'luxon';
+import { TimeService } from '#web/shell/services/time.service';
+import { DateFormatService } from '../../dates/date-format.service';
+import { DateHelper } from '../../dates/date-helper';
+
+/** Edits one day and gives the instant of its start or end as ISO text. */
+@Component({
+  selector: 'quillmark-datepicker',
+  imports: [MatDatepickerModule, MatInputModule],
+  templateUrl: './datepicker.component.html',
+  styleUrl: './datepicker.component.scss',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class DatepickerComponent {
+  readonly value = model<string | null>();
+  readonly type = input<'startOfDay' | 'endOfDay'>('startOfDay');
+  /** Days are those of the user's time zone instead of UTC. */
+  readonly useLMT = input(false, { transform: booleanAttribute });
+  readonly label = input<string>();
+  readonly showFormatHint = input(true, { transform: booleanAttribute });
+  readonly min = input<string | null>();
+  readonly max = input<string | null>();
+  readonly openOnFocus = input(false, { transform: booleanAttribute });
+
+  readonly dateChange = output<string | undefined>();
+
+  private readonly timeService = inject(TimeService);
+  private readonly zone = computed(() => (this.useLMT() ? this.timeService.localTimeZone() : 'UTC'));
+
+  protected readonly dateFormat = inject(DateFormatService).DATE_FORMAT;
+  protected readonly pickerValue = computed(() => DateHelper.isoToTimezoneDatePickerDate(this.value(), this.zone()));
+  protected readonly minDate = computed(() => DateHelper.isoToTimezoneDatePickerDate(this.min(), this.zone()));
+  protected readonly maxDate = computed(() => DateHelper.isoToTimezoneDatePickerDate(this.max(), this.zone()));
+
+  /** A closing calendar hands the focus back to the field, which must not open it again. */
+  private isFocusReturning = false;
+
+  protected onFocus(calendar: MatDatepicker<DateTime>): void {
+    if (this.openOnFocus() && !this.isFocusReturning) {
+      this.isFocusReturning = true;
+      calendar.open();
+    } else {
+      this.isFocusReturning = false;
+    }
+  }
+
+  protected onDateChange(day: DateTime | null): void {
+    const value =
+      this.type() === 'startOfDay'
+        ? DateHelper.timezoneDatePickerDateToIsoDayStart(day, this.zone())
+        : DateHelper.timezoneDatePickerDateToIsoDayEnd(day, this.zone());
+    this.value.set(value);
+    this.dateChange.emit(value);
+  }
+}
