@@ -1,0 +1,61 @@
+import { Component } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { firstValueFrom } from 'rxjs';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { drag, find, screenProviders, settle } from '../testing/screen';
+import { DialogContent } from './dialog-content';
+import { DialogService } from './dialog.service';
+
+@Component({ template: '<h2>{{ data }}</h2>' })
+class Probe extends DialogContent<string, unknown> {}
+
+let dialogs: DialogService;
+
+beforeEach(() => {
+  dialogs = TestBed.configureTestingModule({ providers: screenProviders }).inject(DialogService);
+});
+
+test.each([
+  { result: 0, calls: [['confirm', 0]] },
+  { result: '', calls: [['confirm', '']] },
+  { result: false, calls: [['cancel']] },
+  { result: null, calls: [['cancel']] },
+  { result: undefined, calls: [['cancel']] },
+])('closing with $result calls $calls', async ({ result, calls }) => {
+  const seen: unknown[] = [];
+  const handle = dialogs.open(Probe, {
+    afterOpened: (content) => content.close(result),
+    afterConfirm: (value) => seen.push(['confirm', value]),
+    afterCancel: () => seen.push(['cancel']),
+  });
+  await firstValueFrom(handle.afterClosed());
+  expect(seen).toEqual(calls);
+});
+
+test("the caller's size wins, a second dialog has a clear backdrop, and each is named by its heading", async () => {
+  dialogs.openWide(Probe, { data: 'Below', config: { width: '60vw' }, resizable: false });
+  dialogs.open(Probe, { data: 'Above' });
+  await settle();
+
+  expect(find('.custom-dialog').style.width).toBe('60vw');
+  expect(document.querySelector('.resize')).toBeNull();
+  const backdrops = [...document.querySelectorAll('.cdk-overlay-backdrop')];
+  expect(backdrops.map((backdrop) => backdrop.matches('.cdk-overlay-transparent-backdrop'))).toEqual([false, true]);
+  expect(find(`#${find('[role="dialog"]').getAttribute('aria-labelledby')}`).textContent).toBe('Below');
+});
+
+test.each([
+  { handle: '.right', x: 50, y: 9, size: '500px 300px' },
+  { handle: '.corner', x: -40, y: -70, size: '320px 160px' },
+  { handle: '.corner', x: -41, y: 0, size: '50rem fit-content' },
+  { handle: '.bottom', x: 0, y: 251, size: '50rem fit-content' },
+])('dragging $handle of a 400 × 300 dialog by $x, $y gives $size', async ({ handle, x, y, size }) => {
+  Object.defineProperties(document.documentElement, { clientWidth: { value: 1000 }, clientHeight: { value: 800 } });
+  dialogs.openWide(Probe);
+  await settle();
+  vi.spyOn(find('quillmark-dialog-wrapper'), 'getBoundingClientRect').mockReturnValue(new DOMRect(0, 0, 400, 300));
+
+  await drag(find(handle), x, y);
+  const { width, height } = find('.custom-dialog').style;
+  expect(`${width} ${height}`).toBe(size);
+});
