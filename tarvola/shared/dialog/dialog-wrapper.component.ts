@@ -13,6 +13,7 @@ import {
 import { MatTooltipModule } from '@angular/material/tooltip';
 import type { ComponentType } from '@angular/cdk/portal';
 import { MAT_DIALOG_DATA, MatDialogRef } from '@angular/material/dialog';
+import { ReplaySubject } from 'rxjs';
 import { PointerDragDirective, type Travel } from '../pointer-drag/pointer-drag.directive';
 import { isWithinResizeBounds, resizedPaneSize, type Size } from './pane-size';
 
@@ -31,7 +32,8 @@ export interface DialogFrameData<Content> {
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class DialogWrapperComponent<Content> implements OnInit {
-  originalInstance?: Content;
+  /** Gives the dialog's own component, once that has been drawn. */
+  readonly originalInstance$ = new ReplaySubject<Content>(1);
 
   protected readonly frameData = inject<DialogFrameData<Content>>(MAT_DIALOG_DATA);
   private readonly dialogRef = inject(MatDialogRef);
@@ -40,16 +42,19 @@ export class DialogWrapperComponent<Content> implements OnInit {
   private readonly outlet = viewChild.required('outlet', { read: ViewContainerRef });
   private startSize: Size = { width: 0, height: 0 };
 
-  constructor() {
-    afterNextRender(() => this.nameAfterHeading());
-  }
-
   ngOnInit(): void {
     const injector = Injector.create({
       parent: this.injector,
       providers: [{ provide: MAT_DIALOG_DATA, useValue: this.frameData.originalData }],
     });
-    this.originalInstance = this.outlet().createComponent(this.frameData.originalComponent, { injector }).instance;
+    const { instance } = this.outlet().createComponent(this.frameData.originalComponent, { injector });
+    afterNextRender(
+      () => {
+        this.nameAfterHeading();
+        this.originalInstance$.next(instance);
+      },
+      { injector: this.injector },
+    );
   }
 
   protected startResize(): void {

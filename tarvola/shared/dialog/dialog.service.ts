@@ -1,6 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import type { ComponentType } from '@angular/cdk/portal';
 import { MatDialog, type MatDialogConfig, type MatDialogRef } from '@angular/material/dialog';
+import { zip } from 'rxjs';
 import type { DialogDataOf, DialogResultOf } from './dialog-content';
 import { type DialogFrameData, DialogWrapperComponent } from './dialog-wrapper.component';
 
@@ -45,12 +46,10 @@ export class DialogService {
     const config = { ...baseConfig, ...backdrop, ...options.config, data };
     const handle: DialogHandle<Content> = this.dialog.open(DialogWrapperComponent<Content>, config);
 
-    const frame = handle.componentInstance;
-    handle.afterOpened().subscribe(() => {
-      if (frame.originalInstance) {
-        options.afterOpened?.(frame.originalInstance);
-      }
-    });
+    // Without animations the dialog counts as opened before its content exists.
+    zip(handle.componentInstance.originalInstance$, handle.afterOpened()).subscribe(([content]) =>
+      options.afterOpened?.(content),
+    );
     handle.afterClosed().subscribe((result) => {
       if (result === false || result == null) {
         options.afterCancel?.();

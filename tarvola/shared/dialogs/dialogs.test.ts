@@ -21,7 +21,11 @@ test('a confirmation works without data', async () => {
 });
 
 test('a confirmation reports its check box', async () => {
-  const dialog = await openDialog(ConfirmationDialogComponent, { toggleText: 'All', toggleDefault: true, hideCancel: true });
+  const dialog = await openDialog(ConfirmationDialogComponent, {
+    toggleText: 'All',
+    toggleDefault: true,
+    hideCancel: true,
+  });
   expect(texts('.actions button')).toEqual(['Confirm']);
   await click('All');
   await click('Confirm');
@@ -67,7 +71,9 @@ test('a group needs a name and takes only members that are on offer, listed in n
   await click('Apply');
   await type('[formControlName="name"]', 'Herd');
   await click('Apply');
-  expect(await dialog.result()).toEqual({ group: { id: null, name: 'Herd', label: '', description: '', membersIds: [1] } });
+  expect(await dialog.result()).toEqual({
+    group: { id: null, name: 'Herd', label: '', description: '', membersIds: [1] },
+  });
 });
 
 test('cancelling a group hands back the selection', async () => {
@@ -79,7 +85,11 @@ test('cancelling a group hands back the selection', async () => {
 
 test('disabled subsystems are those whose flag is not set', async () => {
   const subsystems = [0, 2, 3].map((identifier) => ({ identifier, name: `System ${identifier}` }));
-  await openDialog(DisabledSubsystemsDialogComponent, { idDevice: 7, subsystems, disabledSubsystems: [true, false, true, false] });
+  await openDialog(DisabledSubsystemsDialogComponent, {
+    idDevice: 7,
+    subsystems,
+    disabledSubsystems: [true, false, true, false],
+  });
   expect(texts('h2, li')).toEqual(['Device 7 - Disabled subsystems', 'System 3']);
 });
 

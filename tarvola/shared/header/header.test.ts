@@ -5,7 +5,10 @@ import { click, emitted, find, press, render, screenProviders, setInputs, texts,
 import { HeaderFieldComponent } from './header-field/header-field.component';
 import { HeaderItemComponent } from './header-item/header-item.component';
 
-const options = [{ label: 'One', value: 1 }, { label: 'Two', value: 2 }];
+const options = [
+  { label: 'One', value: 1 },
+  { label: 'Two', value: 2 },
+];
 
 beforeEach(() => void TestBed.configureTestingModule({ providers: screenProviders }));
 
@@ -46,7 +49,10 @@ test.each([
   expect([control.value, values, closings]).toEqual([written, [reported], closes]);
 });
 
-test.each([['2', 'Two'], [7, '7']])('an autocomplete field shows the value %j as %s', async (value, shown) => {
+test.each([
+  ['2', 'Two'],
+  [7, '7'],
+])('an autocomplete field shows the value %j as %s', async (value, shown) => {
   await render(HeaderFieldComponent, { type: 'autocomplete', options, control: new FormControl(value) });
   expect(find<HTMLInputElement>('input').value).toBe(shown);
 });

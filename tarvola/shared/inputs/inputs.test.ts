@@ -1,9 +1,20 @@
 import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { FormControl } from '@angular/forms';
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, test } from 'vitest';
 import { TimeService } from '#web/shell/services/time.service';
-import { click, emitted, find, press, render, screenProviders, setInputs, texts, type } from '../testing/screen';
+import {
+  click,
+  emitted,
+  eventually,
+  find,
+  press,
+  render,
+  screenProviders,
+  setInputs,
+  texts,
+  type,
+} from '../testing/screen';
 import { ChipsAutocompleteComponent } from './chips-autocomplete/chips-autocomplete.component';
 import { ColorPickerComponent } from './color-picker/color-picker.component';
 import { DatepickerComponent } from './datepicker/datepicker.component';
@@ -49,18 +60,22 @@ test('a chip is removed only after the confirmation', async () => {
   await click('Remove Alpha');
   expect(deleted).toEqual([]);
   await click('Confirm');
-  await vi.waitFor(() => expect(deleted).toHaveLength(1));
+  await eventually(() => expect(deleted).toHaveLength(1));
 });
 
 test('a status search keeps the empty option, and a choice shows only when the caller passes it back', async () => {
-  const options = [{ value: '', label: 'None' }, { value: 'ok', label: 'Okay' }, { value: 'warn', label: 'Warning' }];
+  const options = [
+    { value: '', label: 'None' },
+    { value: 'ok', label: 'Okay' },
+    { value: 'warn', label: 'Warning' },
+  ];
   const fixture = await render(StatusSelectComponent, { options, value: 'ok', editable: true, searchable: true });
   const chosen = emitted(fixture.componentInstance.valueChange);
-  await click(find('mat-select'));
-  await type('.mat-select-search-inner input', ' WAR');
+  await click(find('.mat-mdc-select-trigger'));
+  await type('input[placeholder="Search..."]', ' WAR');
   expect(texts('mat-option .status')).toEqual(['None', 'Warning']);
   await click('Warning');
-  await vi.waitFor(() => expect([chosen, texts('mat-select-trigger')]).toEqual([['warn'], ['Okay']]));
+  await eventually(() => expect([chosen, texts('mat-select-trigger')]).toEqual([['warn'], ['Okay']]));
   await setInputs(fixture, { value: 'warn' });
   expect(texts('mat-select-trigger')).toEqual(['Warning']);
 });
@@ -87,5 +102,5 @@ test.each([
     await type('input', text);
   }
   await press('Enter');
-  await vi.waitFor(() => expect(colors).toEqual([color]));
+  await eventually(() => expect(colors).toEqual([color]));
 });

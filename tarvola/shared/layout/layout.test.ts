@@ -19,7 +19,13 @@ beforeEach(async () => {
   await TestBed.inject(Router).navigateByUrl('/a/b?x=1#y');
 });
 
-test.each([['40', 400], ['99', 970], ['0', 500], ['abc', 500], ['150', 500]])('a stored width of %s opens the sidebar %i px wide', async (stored, width) => {
+test.each([
+  ['40', 400],
+  ['99', 970],
+  ['0', 500],
+  ['abc', 500],
+  ['150', 500],
+])('a stored width of %s opens the sidebar %i px wide', async (stored, width) => {
   localStorage.setItem(widthKey, stored);
   await render(LayoutWithSidebarComponent, { hasSideBar: true });
   expect(sideBar().width()).toBe(width);
@@ -50,7 +56,9 @@ test('the sidebar for several rows is fixed and stores nothing, unless it is mad
       <ng-template #leftSide><button (click)="layout.setLeftCollapsed(true)">Menu</button></ng-template>
       <ng-template #leftToggle>Toggle</ng-template>
       <ng-template #table>
-        <quillmark-left-sidebar><ng-template #body><input /></ng-template></quillmark-left-sidebar>
+        <quillmark-left-sidebar
+          ><ng-template #body><input /></ng-template
+        ></quillmark-left-sidebar>
       </ng-template>
     </quillmark-layout-with-sidebar>
   `,

@@ -29,7 +29,13 @@ test('a burst is shown in turn for the shortened times, the sixth is dropped, an
   notices.error('fourth');
   notices.success('fifth');
   notices.success('sixth');
-  expect(await watch(30)).toEqual([['first', 6.5], ['second', 3.5], ['third', 4], ['fourth', 6.5], ['fifth', 3.5]]);
+  expect(await watch(30)).toEqual([
+    ['first', 6.5],
+    ['second', 3.5],
+    ['third', 4],
+    ['fourth', 6.5],
+    ['fifth', 3.5],
+  ]);
 
   notices.success('alone');
   expect(await watch(8)).toEqual([['alone', 5]]);

@@ -10,7 +10,11 @@ const noticeKinds = {
   info: { icon: 'info', color: 'var(--color-notice-info)', duration: 6000, queueDuration: 4000 },
 };
 
-export const snackbarDefaults: MatSnackBarConfig = { duration: 6000, verticalPosition: 'bottom', horizontalPosition: 'center' };
+export const snackbarDefaults: MatSnackBarConfig = {
+  duration: 6000,
+  verticalPosition: 'bottom',
+  horizontalPosition: 'center',
+};
 const maxWaiting = 4;
 
 interface ActiveNotice {

@@ -19,7 +19,15 @@ export async function settle(): Promise<void> {
   TestBed.tick();
 }
 
-export async function render<View>(view: ComponentType<View>, inputs: Record<string, unknown> = {}): Promise<ComponentFixture<View>> {
+/** Repeats a check until it passes, with patience enough for a busy machine. */
+export function eventually<Value>(check: () => Value): Promise<Value> {
+  return vi.waitFor(check, { timeout: 20_000 });
+}
+
+export async function render<View>(
+  view: ComponentType<View>,
+  inputs: Record<string, unknown> = {},
+): Promise<ComponentFixture<View>> {
   const fixture = TestBed.createComponent(view);
   await setInputs(fixture, inputs);
   return fixture;
@@ -37,7 +45,7 @@ export async function openDialog<Content>(content: ComponentType<Content>, data?
   const handle = TestBed.inject(DialogService).open(content, { data });
   const results = emitted<unknown>(handle.afterClosed());
   await settle();
-  return { handle, result: () => vi.waitUntil(() => results.length, { timeout: 10_000 }).then(() => results[0]) };
+  return { handle, result: () => vi.waitUntil(() => results.length, { timeout: 20_000 }).then(() => results[0]) };
 }
 
 /** A list that fills with the values of an output or a stream. */

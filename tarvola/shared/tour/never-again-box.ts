@@ -3,7 +3,11 @@ export function appendNeverAgainBox(parent: HTMLElement, checked: boolean, onCha
   const spacer = document.createElement('div');
   spacer.className = 'tour-guide-never-div';
 
-  const box = Object.assign(document.createElement('input'), { type: 'checkbox', id: 'tour-guide-never-checkbox', checked });
+  const box = Object.assign(document.createElement('input'), {
+    type: 'checkbox',
+    id: 'tour-guide-never-checkbox',
+    checked,
+  });
   box.addEventListener('change', () => onChange(box.checked));
 
   const label = Object.assign(document.createElement('label'), { htmlFor: box.id, textContent: "Don't show again" });

@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, test } from 'vitest';
 import { AuthService } from '#web/shell/auth/auth.service';
-import { click, emitted, find, press, texts } from '../testing/screen';
+import { click, emitted, eventually, find, press, texts } from '../testing/screen';
 import { TourGuideService } from './tour-guide.service';
 
 const step = (element: string, title: string) => ({ element, popover: { title, description: title } });
@@ -12,7 +12,7 @@ async function start(): Promise<void> {
   const steps = [step('#first', 'First'), step('#second', 'Second')];
   tours.createTour({ steps, animate: false, showProgress: true }, 'map');
   tours.startTour();
-  await vi.waitFor(() => find('#tour-guide-never-checkbox'));
+  await eventually(() => find('#tour-guide-never-checkbox'));
 }
 
 beforeEach(() => {
@@ -26,22 +26,25 @@ test.each([
   { ticks: 0, inSession: true, afterRestart: false },
   { ticks: 1, inSession: true, afterRestart: true },
   { ticks: 2, inSession: false, afterRestart: false },
-])('after $ticks click(s) on "Don\'t show again" an ended tour counts as shown: $inSession, then $afterRestart', async ({ ticks, inSession, afterRestart }) => {
-  await start();
-  for (let tick = 0; tick < ticks; tick++) {
-    await click(find('#tour-guide-never-checkbox'));
-  }
-  await press('Escape');
-  expect([tours.previouslyShownIds, tours.isShown()]).toEqual([['map'], inSession]);
-  sessionStorage.clear();
-  expect(tours.isShownById('map')).toBe(afterRestart);
-});
+])(
+  'after $ticks click(s) on "Don\'t show again" an ended tour counts as shown: $inSession, then $afterRestart',
+  async ({ ticks, inSession, afterRestart }) => {
+    await start();
+    for (let tick = 0; tick < ticks; tick++) {
+      await click(find('#tour-guide-never-checkbox'));
+    }
+    await press('Escape');
+    expect([tours.previouslyShownIds, tours.isShown()]).toEqual([['map'], inSession]);
+    sessionStorage.clear();
+    expect(tours.isShownById('map')).toBe(afterRestart);
+  },
+);
 
 test('added steps replace those for the same element without ending the tour', async () => {
   const ended = emitted(tours.destroyedId$);
   await start();
   tours.addStepsToEnd([step('#second', 'Second again'), step('#third', 'Third')]);
-  await vi.waitFor(() => expect(texts('.driver-popover-progress-text')).toEqual(['1 of 3']));
+  await eventually(() => expect(texts('.driver-popover-progress-text')).toEqual(['1 of 3']));
   expect(ended).toEqual([]);
   await press('Escape');
   expect(ended).toEqual(['map']);

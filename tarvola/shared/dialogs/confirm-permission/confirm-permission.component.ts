@@ -11,7 +11,10 @@ export interface ConfirmPermissionData {
   multiple?: boolean;
 }
 
-const managerLabels: Partial<Record<string, string>> = { DATA_MANAGER: 'Data Manager', DEVICE_MANAGER: 'Device Manager' };
+const managerLabels: Partial<Record<string, string>> = {
+  DATA_MANAGER: 'Data Manager',
+  DEVICE_MANAGER: 'Device Manager',
+};
 
 /** "Cancel" and the close button also give a result, so openers must look at `confirm`. */
 @Component({

@@ -36,7 +36,11 @@ test('a browser posts the remaining images, cannot close meanwhile, and keeps th
 
   call.flush('', { status: 500, statusText: 'Failed' });
   await settle();
-  expect([handle.disableClose, canSend(), find<HTMLTextAreaElement>('textarea').value]).toEqual([false, true, 'It stays grey']);
+  expect([handle.disableClose, canSend(), find<HTMLTextAreaElement>('textarea').value]).toEqual([
+    false,
+    true,
+    'It stays grey',
+  ]);
 });
 
 test('the desktop shell gets the bytes and the wish for logs, once it is online', async () => {

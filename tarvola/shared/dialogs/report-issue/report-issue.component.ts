@@ -19,7 +19,17 @@ import { SnackbarService } from '../../snackbar/snackbar.service';
 /** Sends a problem report: through the shell, which can add its logs, or from a browser straight to the cloud. */
 @Component({
   selector: 'quillmark-report-issue',
-  imports: [CardComponent, ImageInputComponent, MatButtonModule, MatCheckboxModule, MatIconModule, MatInputModule, MatProgressSpinnerModule, MatTooltipModule, ReactiveFormsModule],
+  imports: [
+    CardComponent,
+    ImageInputComponent,
+    MatButtonModule,
+    MatCheckboxModule,
+    MatIconModule,
+    MatInputModule,
+    MatProgressSpinnerModule,
+    MatTooltipModule,
+    ReactiveFormsModule,
+  ],
   templateUrl: './report-issue.component.html',
   styleUrl: './report-issue.component.scss',
   changeDetection: ChangeDetectionStrategy.OnPush,
@@ -88,7 +98,11 @@ export class ReportIssueComponent extends DialogContent<{ applicationDescription
   private async readAttachments(): Promise<IssueFileDto[]> {
     try {
       return await Promise.all(
-        this.images().map(async (file) => ({ name: file.name, type: file.type, content: new Uint8Array(await file.arrayBuffer()) })),
+        this.images().map(async (file) => ({
+          name: file.name,
+          type: file.type,
+          content: new Uint8Array(await file.arrayBuffer()),
+        })),
       );
     } catch (error) {
       this.snackbarService.error('Failed to load attachment files.');

@@ -1,8 +1,9 @@
-import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, forwardRef, input } from '@angular/core';
 
 /** One value of a JSON tree; objects and lists can be folded. */
 @Component({
   selector: 'quillmark-json-node',
+  imports: [forwardRef(() => JsonNodeComponent)],
   templateUrl: './json-node.component.html',
   styleUrl: './json-node.component.scss',
   changeDetection: ChangeDetectionStrategy.OnPush,

@@ -1,4 +1,13 @@
-import { booleanAttribute, ChangeDetectionStrategy, Component, computed, effect, input, untracked, viewChild } from '@angular/core';
+import {
+  booleanAttribute,
+  ChangeDetectionStrategy,
+  Component,
+  computed,
+  effect,
+  input,
+  untracked,
+  viewChild,
+} from '@angular/core';
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { FormControl, ReactiveFormsModule } from '@angular/forms';
 import { MatAutocompleteModule, MatAutocompleteTrigger } from '@angular/material/autocomplete';
@@ -12,7 +21,14 @@ import { getSupportedTimezones } from '../../dates/timezones';
 /** Chooses a time-zone name with type-ahead. */
 @Component({
   selector: 'quillmark-timezone-picker',
-  imports: [MatAutocompleteModule, MatButtonModule, MatIconModule, MatInputModule, MatTooltipModule, ReactiveFormsModule],
+  imports: [
+    MatAutocompleteModule,
+    MatButtonModule,
+    MatIconModule,
+    MatInputModule,
+    MatTooltipModule,
+    ReactiveFormsModule,
+  ],
   templateUrl: './timezone-picker.component.html',
   host: { class: 'row' },
   changeDetection: ChangeDetectionStrategy.OnPush,
