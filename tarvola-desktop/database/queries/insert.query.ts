@@ -16,6 +16,9 @@ import { retryDeadlocks } from './write/retry-deadlocks';
 import { POSTGRES_PARAMETER_LIMIT, type SliceWriter, sliceWriter } from './write/slice-writers';
 import { slices } from './write/slices';
 
+/** On SQLite a commit costs about as much as writing a slice, so a few slices share one. */
+const SLICES_PER_COMMIT = 4;
+
 /** Writes rows of one class in slices. When a slice fails, the slices before it stay written. */
 export class InsertQuery {
   // Getters, because these modules and the row classes import each other.
@@ -99,12 +102,19 @@ async function write(rows: readonly object[], overwrite: readonly string[]): Pro
   // A deadlock aborts a surrounding transaction, so there is nothing to try again inside one.
   const mayRetry = overwrite.length > 0 && !source.db.isTransaction;
   const size = Math.min(Lib.config.insertSliceSize, Math.floor(POSTGRES_PARAMETER_LIMIT / table.columns.length));
-  for (const slice of slices(rows, size)) {
-    await (mayRetry ? retryDeadlocks(() => writeSlice(slice)) : writeSlice(slice));
-    if (rows.length > size) {
-      // SQLite works synchronously; this lets the shell answer between slices.
-      await setImmediate();
+  const sliceBySlice = async (part: readonly object[]) => {
+    for (const slice of slices(part, size)) {
+      await (mayRetry ? retryDeadlocks(() => writeSlice(slice)) : writeSlice(slice));
     }
+  };
+  if (source.kind === 'postgres' || rows.length <= size || source.db.isTransaction) {
+    return sliceBySlice(rows);
+  }
+  for (const run of slices(rows, size * SLICES_PER_COMMIT)) {
+    // A run that fails is repeated in single slices, so that those before the faulty one stay written.
+    await writeSlice(run).catch(() => sliceBySlice(run));
+    // SQLite works synchronously; this lets the shell answer in between.
+    await setImmediate();
   }
 }
 

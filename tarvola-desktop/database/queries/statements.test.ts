@@ -43,10 +43,10 @@ describeOnBoth('statements', (home) => {
   });
 
   test('a failing slice keeps the slices before it and none of its own rows', async () => {
-    const rows = birds(2500);
-    rows[1500].speciesId = 'missing';
+    const rows = birds(7000);
+    rows[5500].speciesId = 'missing';
     await expect(InsertQuery.do(rows)).rejects.toThrow(/foreign key/i);
-    expect(await SelectQuery.count.all(Bird)).toBe(999);
+    expect(await SelectQuery.count.all(Bird)).toBe(5 * 999);
   });
 
   test('absent values restrict nothing, empty lists match nothing, and lists may be of any length', async () => {

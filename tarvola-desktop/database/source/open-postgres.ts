@@ -26,7 +26,8 @@ export async function openPostgres({ host, port, username, password, database }:
     await sql`select 1`.execute(source.db);
   } catch (error) {
     await source.close();
-    throw error;
+    // A host with several addresses fails with one error for each, inside an error without a message.
+    throw error instanceof AggregateError ? error.errors[0] : error;
   }
   return source;
 }

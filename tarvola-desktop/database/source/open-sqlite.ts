@@ -5,6 +5,8 @@ import { Kysely, SqliteDialect } from 'kysely';
 import { DataSource } from './data-source';
 
 const CACHE_KILOBYTES = 65_536;
+/** Every slice of a download rewrites the same index pages; rarer checkpoints copy each of them far less often. */
+const CHECKPOINT_PAGES = 16_384;
 
 export function openSqlite(path: string): DataSource {
   mkdirSync(dirname(path), { recursive: true });
@@ -15,6 +17,7 @@ export function openSqlite(path: string): DataSource {
     database.pragma('foreign_keys = on');
     database.pragma('secure_delete = fast');
     database.pragma(`cache_size = -${CACHE_KILOBYTES}`);
+    database.pragma(`wal_autocheckpoint = ${CHECKPOINT_PAGES}`);
   } catch (error) {
     database.close();
     throw error;

@@ -45,7 +45,8 @@ export class EventQueryService {
     const columns = SelectBaseQuery.columns(selectedColumns(request));
     const subQueries = (await conditionSets(kind, request)).map((conditions) => {
       const select = sql`select ${columns} ${SelectBaseQuery.from(kind, conditions)} ${latestOnly(kind, request)}`;
-      return sql`select * from (${select}) as part`;
+      // SQLite needs a derived table around a member of a union; PostgreSQL plans hundreds of those very slowly.
+      return sourceOf(kind).kind === 'sqlite' ? sql`select * from (${select})` : sql`(${select})`;
     });
     const batches = [...slices(subQueries, Lib.config.maxSqlParameter)].map((batch) => BuildQuery.unionAll(batch));
     if (batches.length <= 1) {
