@@ -30,6 +30,8 @@ export class DrCalibrationEntity {
   @Column('text') startDate!: string;
   @Column('text') endDate!: string;
   @Column('integer') numberOfPositions!: number;
+  /** Part of the table, but never set. */
+  @Column('integer') skipPercent?: number;
   @Column('text') configJson?: string;
   @Column('text') sampleJson?: string;
   @Column('text') attitudeJson?: string;
