@@ -1,0 +1,75 @@
+import type { MotionSessionDto } from '#common/records/motion/motion-file';
+import { XYZDataCalc } from '../calc/xyz-data.calc';
+import { ImportConfig } from '../config/import.config';
+import type { XYZ } from '../foundation/types';
+import { ImportService } from '../sectors/import.service';
+import { SectorFindService, type SectorRange } from '../sectors/sector-find.service';
+import { SectorImportService } from '../sectors/sector-import.service';
+import type { ListedSector } from '../sectors/sector-records';
+
+export interface MotionChunk {
+  data: XYZ;
+  /** Motion time of each sample. */
+  time: Float64Array;
+  /** One for each sector. */
+  temperature: Int8Array;
+  /** The samples of the sectors just before and just after. */
+  startData?: XYZ;
+  endData?: XYZ;
+}
+
+/** This thread's cursor over the sectors of a time span. */
+export class ProcessMotionImportService {
+  private static cursor?: SectorRange & { session: MotionSessionDto };
+
+  static start(startTime: number, endTime: number, session: MotionSessionDto): void {
+    const range = ImportService.withRecording(session, () => SectorFindService.coveringRange(startTime, endTime));
+    ProcessMotionImportService.cursor = { ...range, session };
+  }
+
+  static isDone(): boolean {
+    const { cursor } = ProcessMotionImportService;
+    return !cursor || cursor.startIndex >= cursor.endIndex;
+  }
+
+  /** The next chunk; nothing when none of its sectors decodes. */
+  static next(): MotionChunk | undefined {
+    const { cursor } = ProcessMotionImportService;
+    if (!cursor || ProcessMotionImportService.isDone()) return undefined;
+    const { session, startIndex, endIndex } = cursor;
+    const amount = Math.min(ImportConfig.sectorAmount, endIndex - startIndex + 1);
+    cursor.startIndex += amount;
+    return ImportService.withRecording(session, () => ProcessMotionImportService.dataImport(startIndex, amount));
+  }
+
+  static dataImport(index: number, amount: number): MotionChunk | undefined {
+    const margin = ImportConfig.sectorBuffer + 1;
+    const read = SectorImportService.multiple(Math.max(0, index - margin), amount + 2 * margin);
+    const sectors = read.filter((sector) => sector.index >= index && sector.index < index + amount);
+    const last = sectors.at(-1);
+    if (!last) return undefined;
+
+    const after = read.find((sector) => sector.index >= index + amount);
+    if (!after) {
+      // The times of a sector's samples must not depend on where a chunk happens to end, or windows would not join.
+      const { sector } = SectorFindService.byIndex(index + amount);
+      if (sector) last.dt = (sector.time - last.time) / last.data[0].length;
+    }
+    const before = read.findLast((sector) => sector.index < index);
+    const defaultDt = 1000 / ImportService.session.sampleRate;
+    return { ...ProcessMotionImportService.combine(sectors, defaultDt), startData: before?.data, endData: after?.data };
+  }
+
+  /** A sector whose spacing tells of a pause or a jump of the clock takes `defaultDt`. */
+  static combine(sectors: ListedSector[], defaultDt: number): MotionChunk {
+    const data = XYZDataCalc.fuse(...sectors.map((sector) => sector.data));
+    const time = new Float64Array(data[0].length);
+    let position = 0;
+    for (const sector of sectors) {
+      const dt = sector.dt > 0 && sector.dt <= 2 * defaultDt ? sector.dt : defaultDt;
+      const count = sector.data[0].length;
+      for (let k = 0; k < count; k++) time[position++] = sector.time + k * dt;
+    }
+    return { data, time, temperature: Int8Array.from(sectors, (sector) => sector.temperature) };
+  }
+}
