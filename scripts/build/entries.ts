@@ -4,6 +4,7 @@
 export const nodeScripts = {
   main: 'main.ts',
   'main.development': 'main.development.ts',
+  thread: 'motion/library/thread/thread.ts',
 };
 
 /** Scripts that are injected into windows. Each becomes `<key>.js`. */

@@ -6,7 +6,8 @@ export const SECTOR_SIZE = 512;
 const TIME_2000 = Date.UTC(2000, 0, 1);
 
 function codeOf(value: number, choices: number[], what: string): number {
-  if (!choices.includes(value)) throw new Error(`This format has no ${what} of ${value}; choose from ${choices.join(', ')}.`);
+  if (!choices.includes(value))
+    throw new Error(`This format has no ${what} of ${value}; choose from ${choices.join(', ')}.`);
   return choices.indexOf(value);
 }
 
@@ -75,7 +76,10 @@ export class RunEncoder {
     const fraction = (time % 1000) / 1000;
     target.writeUInt32LE(Math.floor(time / 1000), 0);
     target.writeUInt32LE(Math.floor((this.start - TIME_2000) / 1000), 4);
-    target.writeUInt16LE(this.format === 'MOTION' ? 1023 - Math.floor(fraction * 1024) : Math.floor(fraction * 32_768), 8);
+    target.writeUInt16LE(
+      this.format === 'MOTION' ? 1023 - Math.floor(fraction * 1024) : Math.floor(fraction * 32_768),
+      8,
+    );
     target.set(this.codes, 10);
     if (this.format === 'COLLAR') target.writeInt8(this.run.temperature?.(sector) ?? 20, 11);
   }

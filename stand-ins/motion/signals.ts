@@ -7,11 +7,7 @@ export const grazingAcceleration: Signal = (time) => {
   const pitch = 0.35 * wave(time, 190);
   const roll = 0.15 * wave(time, 71);
   const stride = 0.25 * Math.max(0, wave(time, 1500)) * wave(time, 0.7);
-  return [
-    Math.sin(pitch) + 0.5 * stride,
-    Math.sin(roll) * Math.cos(pitch),
-    Math.cos(roll) * Math.cos(pitch) + stride,
-  ];
+  return [Math.sin(pitch) + 0.5 * stride, Math.sin(roll) * Math.cos(pitch), Math.cos(roll) * Math.cos(pitch) + stride];
 };
 
 /** A mid-latitude field seen by an animal that wanders through all headings. */

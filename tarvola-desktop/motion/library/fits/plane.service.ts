@@ -13,7 +13,9 @@ export class PlaneService extends fitService((points: XYZ) => {
     jacobian([px, py]) {
       const length = XYZCalc.magnitude([px, py, 1]);
       return [px, py].map((component, axis) =>
-        units[axis].map((unit, i) => ((component / length) * (x[i] * px + y[i] * py + z[i]) - unit * length) / length ** 2),
+        units[axis].map(
+          (unit, i) => ((component / length) * (x[i] * px + y[i] * py + z[i]) - unit * length) / length ** 2,
+        ),
       );
     },
   });

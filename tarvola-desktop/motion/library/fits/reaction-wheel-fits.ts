@@ -13,7 +13,14 @@ function evaluate([A, phiA, B, alpha, wB, phiB]: number[], wA: number, t: number
   const b = wB * t + phiB;
   const component = (turn: number, turnSlope: number, along: number, alongSlope: number) => ({
     value: A * turn + B * along * cos(b),
-    derivatives: [turn, A * turnSlope, along * cos(b), B * alongSlope * cos(b), -B * along * sin(b) * t, -B * along * sin(b)],
+    derivatives: [
+      turn,
+      A * turnSlope,
+      along * cos(b),
+      B * alongSlope * cos(b),
+      -B * along * sin(b) * t,
+      -B * along * sin(b),
+    ],
   });
   return [component(cos(a), -sin(a), cos(alpha), -sin(alpha)), component(sin(a), cos(a), sin(alpha), cos(alpha))];
 }
@@ -43,7 +50,9 @@ function reactionWheel(times: NumberList, measured: NumberList[], wA: number, st
       Float32Array.from(rows(parameter), ({ value }, row) => value - measured[row % axes][Math.floor(row / axes)]),
     jacobian(parameter) {
       const all = rows(parameter);
-      return ArrayUtil.index(parameter.length).map((column) => Float32Array.from(all, (row) => row.derivatives[column]));
+      return ArrayUtil.index(parameter.length).map((column) =>
+        Float32Array.from(all, (row) => row.derivatives[column]),
+      );
     },
   };
 }

@@ -111,13 +111,29 @@ export class MotionService {
     const [first] = parts;
     const fused: MotionDataResponse = {};
     for (const key of threeAxisSeries) {
-      if (first[key]) fused[key] = fuseSeries(parts.map((part) => part[key]), XYZDataCalc.fuse);
+      if (first[key])
+        fused[key] = fuseSeries(
+          parts.map((part) => part[key]),
+          XYZDataCalc.fuse,
+        );
     }
     for (const key of scalarSeries) {
-      if (first[key]) fused[key] = fuseSeries(parts.map((part) => part[key]), FloatCalc.fuse<Float32Array>);
+      if (first[key])
+        fused[key] = fuseSeries(
+          parts.map((part) => part[key]),
+          FloatCalc.fuse<Float32Array>,
+        );
     }
-    if (first.time) fused.time = fuseSeries(parts.map((part) => part.time), FloatCalc.fuse<Float64Array>);
-    if (first.temperature) fused.temperature = fuseSeries(parts.map((part) => part.temperature), FloatCalc.fuse<Int8Array>);
+    if (first.time)
+      fused.time = fuseSeries(
+        parts.map((part) => part.time),
+        FloatCalc.fuse<Float64Array>,
+      );
+    if (first.temperature)
+      fused.temperature = fuseSeries(
+        parts.map((part) => part.temperature),
+        FloatCalc.fuse<Int8Array>,
+      );
     return fused;
   }
 
@@ -126,7 +142,8 @@ export class MotionService {
     const { time, temperature } = response;
     if (!time) return response;
     const [startTime, endTime] = [Date.parse(startDate), Date.parse(endDate)];
-    const isInside = (instant: number) => (startsAtJoin ? instant >= startTime : instant > startTime) && instant < endTime;
+    const isInside = (instant: number) =>
+      (startsAtJoin ? instant >= startTime : instant > startTime) && instant < endTime;
     const start = Math.max(0, time.findIndex(isInside));
     const end = time.findLastIndex(isInside) + 1;
 
@@ -162,7 +179,10 @@ export class MotionService {
   }
 
   /** Acceleration is answered in stored order, the magnetic field with x and y exchanged. */
-  static correctAxis(response: MotionDataResponse | undefined, session: MotionSessionDto): MotionDataResponse | undefined {
+  static correctAxis(
+    response: MotionDataResponse | undefined,
+    session: MotionSessionDto,
+  ): MotionDataResponse | undefined {
     if (!response) return undefined;
     if (session.dataType !== DataTypeEnum.MAG && !(isFlipped(session) && response.xyz)) return response;
     const exchange = ([x, y, z]: XYZ): XYZ => [y, x, z];

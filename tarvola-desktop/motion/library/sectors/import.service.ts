@@ -94,7 +94,13 @@ export class ImportService {
     let filled = 0;
     // To the file system a position of -1 means "go on reading", which would answer some other sector.
     while (position >= 0 && filled < target.length) {
-      const count = readSync(file.handle, target, filled, target.length - filled, file.firstSectorPosition + position + filled);
+      const count = readSync(
+        file.handle,
+        target,
+        filled,
+        target.length - filled,
+        file.firstSectorPosition + position + filled,
+      );
       if (count === 0) break;
       filled += count;
     }

@@ -30,7 +30,13 @@ export class SectorCorrectService {
   }
 
   /** Repairs in place. The lost byte is guessed from `referenceTime`, the time of the sector before. */
-  static shift(bytes: Uint8Array, format: BinFormatEnum | undefined, dataType: DataTypeEnum, offset = 0, referenceTime = 0): boolean {
+  static shift(
+    bytes: Uint8Array,
+    format: BinFormatEnum | undefined,
+    dataType: DataTypeEnum,
+    offset = 0,
+    referenceTime = 0,
+  ): boolean {
     if (!SectorCorrectService.isShifted(bytes, format, dataType, offset)) return false;
     const end = Math.min(offset + ImportConfig.sectorSize, bytes.length);
     bytes.copyWithin(offset + 1, offset, end - 1);

@@ -1,6 +1,15 @@
 import { ImportConfig } from '../config/import.config';
 import { BinFormatEnum, DataTypeEnum } from '../foundation/enums';
-import { ERASED_BYTE, int8, isAllBytes, isCollarMagType, MAX_SAMPLE_RATE, SectorOffset, sectorTypes, uint32 } from './sector-layout';
+import {
+  ERASED_BYTE,
+  int8,
+  isAllBytes,
+  isCollarMagType,
+  MAX_SAMPLE_RATE,
+  SectorOffset,
+  sectorTypes,
+  uint32,
+} from './sector-layout';
 import { SectorParseService } from './sector-parse.service';
 import type { CompactHeader, HeaderCodes, HeaderRecord, StartMarkers } from './sector-records';
 
@@ -32,7 +41,8 @@ function motionFields(bytes: Uint8Array, dataType: DataTypeEnum) {
   const code = bytes[SectorOffset.MOTION_CODE];
   const rate = bytes[SectorOffset.RATE] - 1;
   const firmware = bytes[SectorOffset.FIRMWARE];
-  if (dataType === DataTypeEnum.ACC) return { sensorRange: motionRanges.at(code), sampleRate: motionRates.acc[rate], firmware };
+  if (dataType === DataTypeEnum.ACC)
+    return { sensorRange: motionRanges.at(code), sampleRate: motionRates.acc[rate], firmware };
   const isFullResolution = motionResolutions[code];
   return { isFullResolution, sampleRate: motionRates[isFullResolution ? 'fullMag' : 'oneByteMag'][rate], firmware };
 }
@@ -50,7 +60,14 @@ export class SectorHeaderParseService {
     if (typeof time !== 'number') return undefined;
     if (format === BinFormatEnum.OLD_FORMAT) {
       const sampleRate = bytes[SectorOffset.RATE] + 1;
-      return { time, index, binFormat: format, dataType: DataTypeEnum.ACC, sampleRate, sensorRange: ImportConfig.defaultSensorRange };
+      return {
+        time,
+        index,
+        binFormat: format,
+        dataType: DataTypeEnum.ACC,
+        sampleRate,
+        sensorRange: ImportConfig.defaultSensorRange,
+      };
     }
 
     const type = sectorTypes[bytes[SectorOffset.TYPE]];
@@ -75,7 +92,8 @@ export class SectorHeaderParseService {
       return { _rate: _rate + 1, _type: OLD_FORMAT_TYPE, _resolution: ImportConfig.defaultSensorRange };
     }
     const _type = bytes[offset + SectorOffset.TYPE];
-    const code = bytes[offset + (format === BinFormatEnum.MOTION ? SectorOffset.MOTION_CODE : SectorOffset.COLLAR_CODE)];
+    const code =
+      bytes[offset + (format === BinFormatEnum.MOTION ? SectorOffset.MOTION_CODE : SectorOffset.COLLAR_CODE)];
     return { _rate, _type, _resolution: isCollarMagType(_type) ? withoutModemState(code) : code };
   }
 }

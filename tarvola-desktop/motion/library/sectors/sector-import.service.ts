@@ -9,7 +9,16 @@ import { SectorCorrectService } from './sector-correct.service';
 import { SectorHeaderParseService } from './sector-header-parse.service';
 import { ERASED_BYTE, ERASED_SECONDS, OLD_HEADER_SIZE, SectorOffset, uint32 } from './sector-layout';
 import { SectorParseService } from './sector-parse.service';
-import type { BinDescriptor, CompactHeader, HeaderRecord, ListedSector, SectorPoint, SectorRecord, SectorTime, SingleSample } from './sector-records';
+import type {
+  BinDescriptor,
+  CompactHeader,
+  HeaderRecord,
+  ListedSector,
+  SectorPoint,
+  SectorRecord,
+  SectorTime,
+  SingleSample,
+} from './sector-records';
 
 export const FALLBACK_SAMPLE_RATE = 25;
 const TIME_BYTES = 10;

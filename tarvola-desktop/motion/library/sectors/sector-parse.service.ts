@@ -98,7 +98,9 @@ export class SectorParseService {
   }
 
   static magSample(startWindow: Uint8Array, endWindow: Uint8Array): Vector3[] {
-    return [startWindow, endWindow].map((window) => SectorParseService.sample(window, 0)).filter((sample) => sample !== undefined);
+    return [startWindow, endWindow]
+      .map((window) => SectorParseService.sample(window, 0))
+      .filter((sample) => sample !== undefined);
   }
 
   static xyz1Byte(bytes: Uint8Array, factor: number, at = 0): Vector3 | undefined {

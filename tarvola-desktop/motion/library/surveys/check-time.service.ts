@@ -2,7 +2,13 @@ import { closeSync, openSync, readSync } from 'node:fs';
 import { ImportConfig } from '../config/import.config';
 import { BinFormatEnum } from '../foundation/enums';
 import { SectorHeaderParseService } from '../sectors/sector-header-parse.service';
-import { ERASED_BYTE, firstSectorPosition, isAllBytes, OLD_HEADER_SIZE, SECTORS_PER_BLOCK } from '../sectors/sector-layout';
+import {
+  ERASED_BYTE,
+  firstSectorPosition,
+  isAllBytes,
+  OLD_HEADER_SIZE,
+  SECTORS_PER_BLOCK,
+} from '../sectors/sector-layout';
 import type { BinDescriptor, HeaderRecord } from '../sectors/sector-records';
 
 const BATCH_SECTORS = 2000;
@@ -50,7 +56,11 @@ function* readSectors(handle: number, format: BinFormatEnum, total: number): Gen
   }
 }
 
-function classify(sector: Uint8Array | undefined, index: number, format: BinFormatEnum): [SectorSegment['category'], HeaderRecord?] {
+function classify(
+  sector: Uint8Array | undefined,
+  index: number,
+  format: BinFormatEnum,
+): [SectorSegment['category'], HeaderRecord?] {
   if (!sector) return ['invalid'];
   if (isAllBytes(sector, ERASED_BYTE)) return ['ff'];
   if (isAllBytes(sector, 0)) return ['00'];
@@ -102,7 +112,14 @@ export class CheckTimeService {
       readSectors(handle, format, totalSectors).forEach((sector, index) => {
         const [category, header] = classify(sector, index, format);
         const time = header?.time;
-        append(report.segments, { category, startSector: index, endSector: index, count: 1, startTime: time, endTime: time });
+        append(report.segments, {
+          category,
+          startSector: index,
+          endSector: index,
+          count: 1,
+          startTime: time,
+          endTime: time,
+        });
         if (header && previous && isJump(previous, header, format)) {
           report.timeGaps.push({ sectorIndex: index, duration: header.time - previous.time });
         }

@@ -61,7 +61,8 @@ export class SampleImportService {
       const endMag = ArrayUtil.XYZ(times.length);
       for (let i = 0; i < times.length; i++) {
         const pair = SectorImportService.magSample(SectorFindService.index(times[i]));
-        if (pair.length < 2 || pair.some((sample) => XYZCalc.magnitude(sample) > SampleConfig.mag.maxMagnitude)) continue;
+        if (pair.length < 2 || pair.some((sample) => XYZCalc.magnitude(sample) > SampleConfig.mag.maxMagnitude))
+          continue;
         XYZDataCalc.setAt(startMag, i, pair[0]);
         XYZDataCalc.setAt(endMag, i, pair[1]);
       }

@@ -24,13 +24,19 @@ function group(splits: TimeWindow[], threads = 1): TimeWindow[][] {
 
 /** Builds job records from the running calibration. */
 export class GetThread {
-  static do<Type extends ThreadTypeEnum>(type: Type, deadReckoningConfig?: DeadReckoningSettings): CalibrationJob<Type> {
+  static do<Type extends ThreadTypeEnum>(
+    type: Type,
+    deadReckoningConfig?: DeadReckoningSettings,
+  ): CalibrationJob<Type> {
     const { current: result, positions, zoom } = CalibrateService;
     return { result, positions, zoom, type, deadReckoningConfig };
   }
 
   /** One job for each run of positions; neighbouring runs share their boundary fix. */
-  static split<Type extends ThreadTypeEnum>(type: Type, deadReckoningConfig?: DeadReckoningSettings): CalibrationJob<Type>[] {
+  static split<Type extends ThreadTypeEnum>(
+    type: Type,
+    deadReckoningConfig?: DeadReckoningSettings,
+  ): CalibrationJob<Type>[] {
     const isDeadReckoning = type === ThreadTypeEnum.DR || type === ThreadTypeEnum.DR_RAW;
     const { threads } = isDeadReckoning ? DeadReckoningConfig : CalibrateConfig;
     const job = GetThread.do(type, deadReckoningConfig);
@@ -72,6 +78,10 @@ export class GetThread {
   }
 
   static accOffset(windows: TimeWindow[], accOffsetConfig: AccOffsetSettings, threads?: number) {
-    return group(windows, threads).map((splits) => ({ ...GetThread.do(ThreadTypeEnum.ACC_OFFSET), splits, accOffsetConfig }));
+    return group(windows, threads).map((splits) => ({
+      ...GetThread.do(ThreadTypeEnum.ACC_OFFSET),
+      splits,
+      accOffsetConfig,
+    }));
   }
 }
