@@ -7,13 +7,21 @@ import { buildWeb } from './build/web';
 import { freePort } from './launch/free-port';
 import { runCommand } from './launch/run-command';
 import { runShell } from './launch/run-shell';
+import { provideServers } from './launch/servers';
 import { serveWeb } from './launch/web-server';
 
 const hasDisplay = process.platform !== 'linux' || Boolean(process.env['DISPLAY'] || process.env['WAYLAND_DISPLAY']);
 
+/** Brings the servers up while the application is being built. */
+async function prepare(...builds: Promise<unknown>[]) {
+  const [servers] = await Promise.all([provideServers(), ...builds]);
+  if (servers.hint) console.log(servers.hint);
+  return servers;
+}
+
 async function startWeb(): Promise<void> {
-  await buildWeb('browser');
-  const { address } = await serveWeb();
+  const { pageSettings } = await prepare(buildWeb('browser'));
+  const { address } = await serveWeb(pageSettings);
   console.log(`Tarvola is served at ${address}`);
 }
 
@@ -23,21 +31,21 @@ async function startDesktop(): Promise<void> {
     return startWeb();
   }
   findBrowser();
-  await Promise.all([buildShell(), buildWeb('desktop')]);
-  process.exit(await runShell('main.js'));
+  const { shellEnvironment } = await prepare(buildShell(), buildWeb('desktop'));
+  process.exit(await runShell('main.js', shellEnvironment));
 }
 
 /** The pages reload as their sources change; a change to the shell needs a new start. */
 async function startDevelopment(): Promise<void> {
   findBrowser();
-  await buildShell();
+  const { shellEnvironment } = await prepare(buildShell());
   const port = await freePort();
   const server = spawn(process.execPath, [angularCommand, 'serve', '--host=127.0.0.1', `--port=${port}`], {
     cwd: root,
     stdio: ['ignore', 'inherit', 'inherit'],
   });
   process.on('exit', () => server.kill());
-  process.exit(await runShell('main.development.js', { TARVOLA_RENDERER_PORT: String(port) }));
+  process.exit(await runShell('main.development.js', { ...shellEnvironment, TARVOLA_RENDERER_PORT: String(port) }));
 }
 
 await runCommand(() => {

@@ -2,6 +2,7 @@ import { once } from 'node:events';
 import { createServer, type Server } from 'node:http';
 import { getRequestListener, type HttpBindings } from '@hono/node-server';
 import { Hono } from 'hono';
+import { except } from 'hono/combine';
 import { cors } from 'hono/cors';
 import { cloudApp } from './cloud/cloud-app';
 import { Refusal } from './cloud/refusal';
@@ -10,6 +11,9 @@ import { type Control, createControl } from './control/control';
 import { controlApp } from './control/control-app';
 import { Traffic } from './control/traffic';
 import { loadProject, type ProjectName } from './demo/project/load-project';
+import { identityApp } from './identity/identity-app';
+import { PROTOCOL_PATH } from './identity/realm';
+import { mapsApp } from './maps/maps-app';
 
 export interface StandInOptions {
   /** What a new cloud starts with. Default: "small". */
@@ -25,8 +29,10 @@ export interface StandInOptions {
 function createApp(store: CloudStore, traffic: Traffic, control: Control) {
   return new Hono<{ Bindings: HttpBindings }>({ strict: false })
     .route('/control', controlApp(control))
-    .use(cors({ origin: (origin) => origin, credentials: true, maxAge: 600 }))
+    .use(except(`${PROTOCOL_PATH}/*`, cors({ origin: (origin) => origin, credentials: true, maxAge: 600 })))
     .use(traffic.middleware)
+    .route('/', identityApp(store))
+    .route('/maps', mapsApp())
     .route('/', cloudApp(store))
     .notFound(({ req }) => Response.json({ message: `There is no route ${req.method} ${req.path}.` }, { status: 404 }))
     .onError((error) => {

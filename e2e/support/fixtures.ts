@@ -1,5 +1,8 @@
 import { test as base, expect } from '@playwright/test';
 import { appendFile } from 'node:fs/promises';
+import type { ProjectName } from '#stand-ins/demo/project/load-project';
+import { shellEnvironment } from '#stand-ins/settings';
+import { StandInProcess } from '#stand-ins/stand-in-process';
 import { Session } from './session';
 import { Shell, type ShellOptions } from './shell';
 
@@ -8,6 +11,10 @@ interface Fixtures {
   keyring: boolean;
   /** Console errors that the test provokes; add to it in the test. Any other one fails the test. */
   expectedErrors: RegExp[];
+  /** Option: what the cloud holds at first. */
+  project: ProjectName;
+  /** The stand-ins that the test's shells talk to. */
+  cloud: StandInProcess;
   session: Session;
   /** Starts the shell in the test's session; call it again for a restart on the same data. */
   launch(options?: ShellOptions): Promise<Shell>;
@@ -16,6 +23,13 @@ interface Fixtures {
 
 export const test = base.extend<Fixtures>({
   keyring: [false, { option: true }],
+  project: ['small', { option: true }],
+
+  async cloud({ project }, use) {
+    const cloud = await StandInProcess.start({ project });
+    await use(cloud);
+    await cloud.stop();
+  },
 
   // Playwright reads a fixture's needs from this pattern, so it has to be there even when empty.
   // oxlint-disable-next-line no-empty-pattern
@@ -27,10 +41,11 @@ export const test = base.extend<Fixtures>({
     await session.stop();
   },
 
-  async launch({ session, expectedErrors }, use, testInfo) {
+  async launch({ session, cloud, expectedErrors }, use, testInfo) {
     const shells: Shell[] = [];
     await use(async (options) => {
-      const shell = await Shell.start(session, options);
+      const environment = { ...shellEnvironment(cloud.url), ...options?.environment };
+      const shell = await Shell.start(session, { ...options, environment });
       shells.push(shell);
       return shell;
     });

@@ -1,16 +1,20 @@
 import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http';
+import { pageSettingsPath, sendPageSettings } from '#desktop/platform/server/page-settings';
 import { findFile, findRoute, sendFile } from '#desktop/platform/server/static-files';
 import { webFolder } from '../build/paths';
 import { listenOnFreePort } from './free-port';
 
-async function respond(request: IncomingMessage, response: ServerResponse): Promise<void> {
+async function respond(request: IncomingMessage, response: ServerResponse, settings: object): Promise<void> {
   const folder = webFolder('browser');
   const path = new URL(request.url ?? '/', 'http://localhost').pathname;
+  if (path === pageSettingsPath) return sendPageSettings(response, settings);
   await sendFile(response, (await findFile(folder, path)) ?? (await findRoute(folder, 'index.html', path, request)));
 }
 
-/** Serves the browser build on loopback. */
-export async function serveWeb(): Promise<{ address: string; server: Server }> {
-  const server = createServer((request, response) => respond(request, response).catch(() => response.destroy()));
+/** Serves the browser build on loopback, with the settings that name its servers. */
+export async function serveWeb(settings: object): Promise<{ address: string; server: Server }> {
+  const server = createServer((request, response) =>
+    respond(request, response, settings).catch(() => response.destroy()),
+  );
   return { address: `http://127.0.0.1:${await listenOnFreePort(server)}/`, server };
 }

@@ -2,7 +2,7 @@ import { Hono } from 'hono';
 import { accountRoutes } from './account/account-routes';
 import { authRoutes } from './account/auth-routes';
 import { filterRoutes } from './account/filter-routes';
-import { accountOfToken } from './account/tokens';
+import { accountOfToken, bearerToken } from './account/tokens';
 import { catalogueRoutes } from './catalogue-routes';
 import { advanceCommands } from './commands/command-progress';
 import { commandRoutes } from './commands/command-routes';
@@ -45,7 +45,7 @@ const signedInRoutes: Route[] = [
 ];
 
 function signIn(call: OpenCall): Call {
-  const account = accountOfToken(call.state, call.request.header('Authorization')?.replace(/^Bearer /, ''));
+  const account = accountOfToken(call.state, bearerToken(call.request));
   advanceCommands(call.store);
   return new Call(call, account);
 }

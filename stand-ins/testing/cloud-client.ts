@@ -13,13 +13,14 @@ export class CloudClient {
     return new CloudClient(url, tokens.access_token);
   }
 
-  /** Sends a request such as "GET /user/account"; a text body goes as it is. A refusal throws "<status> <body>". */
+  /** Sends a request such as "GET /user/account"; a text or a form goes as it is. A refusal throws "<status> <body>". */
   async call<Answer = unknown>(request: string, body?: unknown): Promise<Answer> {
     const [method, path] = request.split(' ');
+    const isForm = body instanceof FormData;
     const response = await fetch(this.url + path, {
       method,
-      headers: { Authorization: `Bearer ${this.token}`, 'Content-Type': 'application/json' },
-      body: typeof body === 'string' ? body : JSON.stringify(body),
+      headers: { Authorization: `Bearer ${this.token}`, ...(!isForm && { 'Content-Type': 'application/json' }) },
+      body: isForm || typeof body === 'string' ? body : JSON.stringify(body),
     });
     const text = await response.text();
     if (!response.ok) throw new Error(`${response.status} ${text}`);

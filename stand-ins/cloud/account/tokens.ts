@@ -1,4 +1,5 @@
 import { createHmac, randomUUID } from 'node:crypto';
+import type { HonoRequest } from 'hono';
 import type { TokenDto } from '#common/records/account/auth';
 import { refuse } from '../refusal';
 import type { Account, CloudState, TokenSettings } from '../store/state';
@@ -19,22 +20,26 @@ export function signature({ secret }: TokenSettings, text: string): string {
   return createHmac('sha256', secret).update(text).digest('base64url');
 }
 
-/** What the cloud looks for in a token besides its subject and expiry; the identity server adds the same. */
-export function cloudClaims(settings: TokenSettings, use: TokenUse): Pick<Claims, 'use' | 'generation'> {
-  return { use, generation: settings.generation[use] };
-}
-
-function issue(settings: TokenSettings, email: string, use: TokenUse): string {
-  const exp = Math.ceil(Date.now() / 1000) + settings.lifetimeSeconds[use];
-  const claims = { sub: email, exp, jti: randomUUID(), ...cloudClaims(settings, use) };
+function issue(settings: TokenSettings, { id, email }: Account['user'], use: TokenUse): string {
+  const iat = Math.ceil(Date.now() / 1000);
+  const exp = iat + settings.lifetimeSeconds[use];
+  const claims = {
+    sub: email,
+    iat,
+    exp,
+    sid: String(id),
+    jti: randomUUID(),
+    use,
+    generation: settings.generation[use],
+  };
   const signed = `${encode({ alg: 'HS256', typ: 'JWT' })}.${encode(claims)}`;
   return `${signed}.${signature(settings, signed)}`;
 }
 
 export function issueTokens({ tokens }: CloudState, { user }: Account): TokenDto {
   return {
-    access_token: issue(tokens, user.email, 'access'),
-    refresh_token: issue(tokens, user.email, 'refresh'),
+    access_token: issue(tokens, user, 'access'),
+    refresh_token: issue(tokens, user, 'refresh'),
     expires_in: tokens.lifetimeSeconds.access,
     refresh_expires_in: tokens.lifetimeSeconds.refresh,
   };
@@ -50,3 +55,5 @@ export function accountOfToken(state: CloudState, token = '', use: TokenUse = 'a
   }
   return findAccount(state, claims.sub) ?? refuse(401, 'The account does not exist.');
 }
+
+export const bearerToken = (request: HonoRequest) => request.header('Authorization')?.replace(/^Bearer /i, '');

@@ -20,7 +20,7 @@ function named(call: OpenCall, files: SharedMotionFile[]): SharedMotionFile {
 }
 
 function filesOf(call: Call): SharedMotionFile[] {
-  return sharedMotionFiles(call.store).filter(({ record }) => roleOf(call, 'collar', Number(record.collarId)));
+  return sharedMotionFiles(call.store).filter(({ record }) => roleOf(call, 'collar', record.collarId));
 }
 
 /** The address carries its own proof, because the download is made without a token. */

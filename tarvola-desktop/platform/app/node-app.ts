@@ -1,4 +1,3 @@
-import envPaths from 'env-paths';
 import { spawn } from 'node:child_process';
 import { EventEmitter } from 'node:events';
 import { access } from 'node:fs/promises';
@@ -9,6 +8,7 @@ import { setTimeout as delay } from 'node:timers/promises';
 import open from 'open';
 import type { App, AppEvents } from '../interfaces/app';
 import { takeLock } from './single-instance';
+import { folders } from './folders';
 
 export interface Lifecycle {
   start(): Promise<void>;
@@ -18,11 +18,6 @@ export interface Lifecycle {
 
 const externalProtocols = ['http:', 'https:', 'mailto:', 'tel:'];
 const quitPatienceMs = 5000;
-
-function folders(): { data: string; log: string } {
-  const home = process.env['TARVOLA_HOME'];
-  return home ? { data: resolve(home), log: resolve(home, 'logs') } : envPaths('Tarvola Desktop', { suffix: '' });
-}
 
 export class NodeApp implements App {
   readonly events = new EventEmitter<AppEvents>();

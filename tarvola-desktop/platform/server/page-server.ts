@@ -6,6 +6,7 @@ import type { Pages } from '../interfaces/pages';
 import { applicationHost, applicationOrigin, socketPath } from '../origin';
 import { ChannelSockets } from './channel-sockets';
 import { forwardRequest, forwardUpgrade } from './development-proxy';
+import { pageSettingsPath, sendPageSettings } from './page-settings';
 import { findFile, findRoute, isInside, sendFile } from './static-files';
 
 const assetsPrefix = '/_shell/';
@@ -28,6 +29,8 @@ const contentSecurityPolicy = [
 /** The loopback server behind the application's origin: built pages over HTTP, requests over sockets. */
 export class PageServer implements Pages {
   readonly sockets = new ChannelSockets();
+  /** Takes the place of the settings that the pages were built with. */
+  private readonly pageSettings: object | null = JSON.parse(process.env['TARVOLA_PAGE_SETTINGS'] || 'null');
   private root?: { entryPage: string } | { port: number };
   private readonly server = createServer((request, response) => {
     this.respond(request, response).catch(() => response.destroy());
@@ -81,6 +84,8 @@ export class PageServer implements Pages {
       response.writeHead(200, { 'Content-Type': 'text/html' }).end('<!doctype html><title>Tarvola Desktop</title>');
     } else if (path.startsWith(assetsPrefix)) {
       await sendFile(response, await findFile(this.assetsFolder, path.slice(assetsPrefix.length)));
+    } else if (path === pageSettingsPath && this.pageSettings) {
+      sendPageSettings(response, this.pageSettings);
     } else if (this.root && 'port' in this.root) {
       forwardRequest(this.root.port, request, response);
     } else {

@@ -13,6 +13,7 @@ export const deploymentSettings: DeploymentSettings = {
   myQuillmarkUrl: '',
   esriClientId: '',
   esriPortalUrl: '',
+  mapTilesUrl: '',
   makerUrl: 'www.quillmark.example',
   ...globalThis.env,
 };

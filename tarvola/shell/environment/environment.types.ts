@@ -24,6 +24,8 @@ export interface Environment {
   /** ArcGIS sign-in is offered only when this is set. */
   readonly esriClientId: string;
   readonly esriPortalUrl: string;
+  /** The base maps: an address with `{type}` (satellite, hybrid, roadmap or terrain), `{z}`, `{x}` and `{y}`. */
+  readonly mapTilesUrl: string;
   /** The maker's web address, as exported documents name it. */
   readonly makerUrl: string;
 }
@@ -36,6 +38,7 @@ type SettingName =
   | 'myQuillmarkUrl'
   | 'esriClientId'
   | 'esriPortalUrl'
+  | 'mapTilesUrl'
   | 'makerUrl';
 
 /** The values that differ from one deployment to the next. */

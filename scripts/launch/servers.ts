@@ -1,0 +1,35 @@
+import { join } from 'node:path';
+import { folders } from '#desktop/platform/app/folders';
+import { DEMO_EMAIL, DEMO_PASSWORD } from '#stand-ins/demo/accounts';
+import { CLIENT_ID, REALM } from '#stand-ins/identity/realm';
+import { pageSettings, shellEnvironment } from '#stand-ins/settings';
+import { StandInProcess } from '#stand-ins/stand-in-process';
+
+/** How the shell and the browser build find their servers. */
+export interface Servers {
+  shellEnvironment: Record<string, string>;
+  pageSettings: object;
+  /** How to sign in, where that is known. */
+  hint?: string;
+}
+
+/** Starts the stand-ins, unless the environment names a real cloud. They end with this process. */
+export async function provideServers(environment = process.env): Promise<Servers> {
+  const { TARVOLA_API_URL: backendHost, TARVOLA_AUTH_URL: keycloakUrl, TARVOLA_PAGE_SETTINGS: given } = environment;
+  if (backendHost || keycloakUrl) {
+    const settings = { backendHost, keycloakUrl, keycloakRealm: REALM, keycloakClientId: CLIENT_ID };
+    return { shellEnvironment: {}, pageSettings: { ...settings, ...JSON.parse(given || '{}') } };
+  }
+
+  const { url } = await StandInProcess.start({
+    project: 'demo',
+    folder: join(folders().data, 'stand-ins'),
+    port: Number(environment['TARVOLA_STAND_IN_PORT'] || 0),
+    recordRequests: false,
+  });
+  return {
+    shellEnvironment: shellEnvironment(url),
+    pageSettings: pageSettings(url),
+    hint: `The stand-in cloud runs at ${url}. Sign in as ${DEMO_EMAIL} with the password ${DEMO_PASSWORD}`,
+  };
+}

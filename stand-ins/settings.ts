@@ -1,0 +1,17 @@
+import { CLIENT_ID, REALM } from './identity/realm';
+
+/** What a build of the pages has to know of the stand-ins at an address. */
+export function pageSettings(url: string) {
+  return {
+    backendHost: url,
+    keycloakUrl: url,
+    keycloakRealm: REALM,
+    keycloakClientId: CLIENT_ID,
+    mapTilesUrl: `${url}/maps/tiles/{type}/{z}/{x}/{y}`,
+  };
+}
+
+/** The variables that point the shell and its pages at the stand-ins. */
+export function shellEnvironment(url: string): Record<string, string> {
+  return { TARVOLA_API_URL: url, TARVOLA_AUTH_URL: url, TARVOLA_PAGE_SETTINGS: JSON.stringify(pageSettings(url)) };
+}
