@@ -19,7 +19,7 @@ export function prepareForHost({ production, useAuthInterceptor, username, deskt
 
   if (desktop || mobile) desktopInterceptor.init();
   globalThis.desktop?.user.get().subscribe({
-    next: ({ email }) => email && localStorage.setItem(currentlyLoggedInUserKey, email),
+    next: (user) => user?.email && localStorage.setItem(currentlyLoggedInUserKey, user.email),
     error: noop,
   });
 }

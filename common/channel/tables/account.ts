@@ -15,11 +15,11 @@ export const auth = () => ({
 });
 
 export const user = () => ({
-  get: type<() => UserDto>(),
+  get: type<() => UserDto | undefined>(),
   update: type<(user: UserDto) => UserDto>(),
   setPreferences: type<(preferences: UserPreferencesDto) => UserPreferencesDto>(),
-  getPreferences: type<() => UserPreferencesDto>(),
-  getSelection: type<() => UserSelectionDto>(),
+  getPreferences: type<() => UserPreferencesDto | undefined>(),
+  getSelection: type<() => UserSelectionDto | undefined>(),
   updateSelectedIds: type<(ids: number[]) => UserSelectionDto['selectedTreeviewNodes']>(),
   updateSelectedTab: type<(tab: string) => UserSelectionDto['selectedTreeviewTab']>(),
   updateSelectedGroup: type<(groupTarget: ItemTarget, groupId: number) => number | null | undefined>(),
@@ -27,8 +27,8 @@ export const user = () => ({
 
 export const storedFilter = () => ({
   get: type<(filterPage: FilterPage) => StoredFilterDto[]>(),
-  add: type<(filterPage: FilterPage, filter: StoredFilterInputDto) => StoredFilterDto>(),
-  edit: type<(id: number, filter: StoredFilterInputDto) => StoredFilterDto>(),
+  add: type<(filterPage: FilterPage, filter: StoredFilterInputDto) => StoredFilterDto | undefined>(),
+  edit: type<(id: number, filter: StoredFilterInputDto) => StoredFilterDto | undefined>(),
   delete: type<(id: number) => unknown>(),
 });
 

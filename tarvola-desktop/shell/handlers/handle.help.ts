@@ -1,6 +1,8 @@
 import type { ChannelHandler, ChannelHandlers, ChannelKey, ChannelName } from '#common/channel/api';
 import { keyChannel } from '#common/channel/define-schema';
+import { sharedApi } from '#common/channel/schema';
 import { ErrorEnum } from '#common/error.enum';
+import { SyncDao } from '#desktop/database/dao/sync.dao';
 import type { Handler } from '#desktop/platform/interfaces/channel';
 import { Platform } from '#desktop/platform/platform';
 import { CatchUtil } from '#desktop/support/catch.util';
@@ -52,6 +54,11 @@ export class HandleHelp {
     }
   }
 
+  /** Registers the channels that the administration tool has too. */
+  static handleShared(): void {
+    sharedApi.Invoke.item().forEach((channel) => HandleHelp.direct(channel, SyncDao, 'item'));
+  }
+
   static directKey(target: object): string {
     const name = String(Reflect.get(target, 'name'));
     return name.replace(/^./, (first) => first.toLowerCase()).replace(/(Service)?(Dao)?$/, '');
@@ -68,6 +75,26 @@ export class HandleHelp {
       : await Promise.try(apiCall).then((result) => ({ result }), CatchUtil.offline());
     if (!answer || Lib.offline) throw ErrorEnum.NEED_TO_BE_ONLINE;
     return answer.result;
+  }
+
+  /** The handler that passes its arguments to a cloud call under the online-only rule. */
+  static toOnlineOnly<Args extends unknown[], Result>(apiCall: (...args: Args) => Promise<Result>) {
+    return (...args: Args) => HandleHelp.onlineOnly(() => apiCall(...args));
+  }
+
+  /** Serves the channels with the cloud client's operations of the same names, under the online-only rule. */
+  static cloudOnly<Key extends ChannelKey, Channel extends ChannelName<Key>>(
+    key: Key,
+    channels: Channel[],
+    client: NoInfer<Pick<ChannelHandlers<Key>, Channel>>,
+  ): void {
+    for (const channel of channels) {
+      HandleHelp._do(
+        key,
+        channel,
+        HandleHelp.toOnlineOnly(async (...args) => Reflect.apply(client[channel], client, args)),
+      );
+    }
   }
 
   private static forward(key: string, channel: string, target: object): void {

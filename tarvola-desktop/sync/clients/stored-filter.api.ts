@@ -11,7 +11,8 @@ async function getOfPage(filterPage: FilterPage) {
 export const StoredFilterApi = {
   get: async () => (await Promise.all([getOfPage('COLLARS'), getOfPage('ANIMALS')])).flat(),
   add: (filterPage: FilterPage, filter: StoredFilterInputDto) =>
-    sendForOptional('post', filters, { body: filter, query: { filterPage } }),
-  edit: (id: number, filter: StoredFilterInputDto) => sendForOptional('put', `${filters}/${id}`, { body: filter }),
+    sendForOptional<StoredFilterDto>('post', filters, { body: filter, query: { filterPage } }),
+  edit: (id: number, filter: StoredFilterInputDto) =>
+    sendForOptional<StoredFilterDto>('put', `${filters}/${id}`, { body: filter }),
   delete: (id: number) => sendForOptional('delete', `${filters}/${id}`),
 };

@@ -1,0 +1,71 @@
+import { ErrorEnum } from '#common/error.enum';
+import type { CameraTypeDto } from '#common/records/catalogue/device-type';
+import type { CameraScheduleRuleDto } from '#common/records/schedules/schedule';
+import { TimeUtil } from '#desktop/support/time.util';
+import { Check } from './check';
+import { checkRange, type Range } from './range';
+
+const LATEST_END = Date.UTC(2100, 0, 1);
+/** From one minute to 100 days. */
+const SECONDS: Range = [60, 8_640_000];
+
+const TRIGGER_VALUES = new Map<string, Range>([
+  ['GPS', [0, 15]],
+  ['PROXIMITY_PRELIMANARY', [0, 65535]],
+  ['TIMER', [1, 65535]],
+  ['VIT', [1, 3]],
+]);
+
+export function checkCameraRule(rule: CameraScheduleRuleDto, { cameraFormats }: CameraTypeDto): void {
+  Check.string(rule.startTime, rule.endTime, rule.cameraScheduleRuleType);
+  Check.int(rule.cycleTime, rule.onTime, rule.size);
+  checkTimes(rule);
+  checkCapture(rule);
+  checkTrigger(rule);
+  const hasType = cameraFormats.some(
+    ({ cameraScheduleRuleType }) => cameraScheduleRuleType === rule.cameraScheduleRuleType,
+  );
+  const hasFormat = cameraFormats.some(({ formatId }) => formatId === rule.cameraFormatId);
+  Check.do(hasType && hasFormat, ErrorEnum.SCHEDULE_INVALID_CAMERA_FORMAT);
+}
+
+/** A time without a zone is UTC, as it is when the rule is stored. */
+function toTime(text: string): number {
+  return TimeUtil.fromString(/T[\d:.]+$/.test(text) ? TimeUtil.appendZ(text) : text);
+}
+
+function checkTimes({ startTime, endTime, cycleTime, onTime }: CameraScheduleRuleDto): void {
+  const [start, end] = [toTime(startTime), toTime(endTime)];
+  Check.do(end >= start, ErrorEnum.SCHEDULE_START_AFTER_END);
+  Check.do(end <= LATEST_END, ErrorEnum.SCHEDULE_MAX_END);
+  Check.do(TimeUtil.seconds(cycleTime) <= end - start, ErrorEnum.SCHEDULE_CYCLE_DURATION);
+  checkRange(cycleTime, SECONDS, ErrorEnum.SCHEDULE_CYCLE_TIME);
+  Check.do(cycleTime >= onTime, ErrorEnum.SCHEDULE_CYCLE_ACTIVE);
+  checkRange(onTime, SECONDS, ErrorEnum.SCHEDULE_ON_TIME);
+}
+
+function checkCapture({ cameraScheduleRuleType, size, videoRecordMode, pictureInterval }: CameraScheduleRuleDto): void {
+  switch (cameraScheduleRuleType) {
+    case 'PICTURE':
+      checkRange(size, [1, 100], ErrorEnum.SCHEDULE_INVALID_PHOTO_COUNT);
+      Check.do(videoRecordMode == null, ErrorEnum.SCHEDULE_UNEXPECTED_VIDEO_RECORD_MODE);
+      if (size > 1) {
+        checkRange(pictureInterval, [Number.MIN_VALUE, 180], ErrorEnum.SCHEDULE_PICTURE_INTERVAL);
+      }
+      return;
+    case 'VIDEO':
+      checkRange(size, [5, 3600], ErrorEnum.SCHEDULE_INVALID_VIDEO_SIZE);
+      checkRange(videoRecordMode, [1, 2], ErrorEnum.SCHEDULE_INVALID_RECORD_MODE);
+      return;
+    default:
+      throw ErrorEnum.SCHEDULE_UNKNOWN_CAMERA_TYPE;
+  }
+}
+
+function checkTrigger({ cameraScheduleRuleMainTrigger: trigger, mainTriggerValue }: CameraScheduleRuleDto): void {
+  if (trigger !== 'HIGH_ACTIVITY') {
+    const range = TRIGGER_VALUES.get(trigger);
+    Check.do(range, ErrorEnum.SCHEDULE_INVALID_TRIGGER);
+    checkRange(mainTriggerValue, range, ErrorEnum.SCHEDULE_INVALID_TRIGGER);
+  }
+}

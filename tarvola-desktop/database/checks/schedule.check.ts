@@ -1,0 +1,120 @@
+import { ErrorEnum } from '#common/error.enum';
+import type { CameraTypeDto } from '#common/records/catalogue/device-type';
+import type { DeviceConnection } from '#common/records/devices/connection';
+import type { ScheduleType } from '#common/records/enumerations/schedule';
+import type { ScheduleDto, ScheduleRuleDto, ScheduleSequenceDto } from '#common/records/schedules/schedule';
+import { IdentifierHardware } from '#desktop/hardware/identifier.hardware';
+import { TimeUtil } from '#desktop/support/time.util';
+import { CameraTypeEntity } from '../entities/catalogue/camera-type.entity';
+import { CameraEntity } from '../entities/devices/plain-device.entity';
+import { findSensorId } from '../help/parameter-values';
+import { ScheduleHelp } from '../help/schedule.help';
+import { SelectQuery } from '../queries/select.query';
+import { checkCameraRule } from './camera-rule';
+import { Check } from './check';
+import { checkRange } from './range';
+
+type Collar = Pick<DeviceConnection, 'deviceId' | 'device' | 'cameraId'>;
+
+const MAX_MINUTES = 65535;
+
+/** Whether a schedule is complete and within what a collar's firmware accepts. */
+export class ScheduleCheck {
+  static async write(schedule: ScheduleDto, connection: Collar): Promise<void> {
+    checkKnown(schedule.scheduleType);
+    Check.do(ScheduleHelp.all().includes(schedule.scheduleType), ErrorEnum.SCHEDULE_NOT_YET_SUPPORTED);
+    return schedule.scheduleType === 'CAMERA'
+      ? ScheduleCheck.cameraSchedule(schedule, connection)
+      : ScheduleCheck.schedule(schedule);
+  }
+
+  static reset(scheduleType: ScheduleType): void {
+    checkKnown(scheduleType);
+    Check.do(!ScheduleHelp.hasFactory(scheduleType), ErrorEnum.SCHEDULE_NO_RESET);
+  }
+
+  static isCollar({ deviceType }: Pick<DeviceConnection, 'deviceType'>): void {
+    Check.do(deviceType?.deviceClassWithOwnIdPool === 'COLLAR', ErrorEnum.SCHEDULE_ONLY_ON_COLLAR);
+  }
+
+  /** The type of the collar's camera: the stored camera's, else the one whose range holds the camera's number. */
+  static async getCameraType(connection: Collar): Promise<CameraTypeDto> {
+    const cameraId = await findCameraId(connection);
+    Check.do(cameraId != null, `Camera parameter on collar ${connection.deviceId} ${ErrorEnum.NOT_FOUND}`);
+    const types = await SelectQuery.dto.all(CameraTypeEntity);
+    const typeId =
+      (await SelectQuery.dto.oneById(CameraEntity, cameraId))?.deviceTypeId ??
+      types.find(
+        ({ minCameraId = -Infinity, maxCameraId = Infinity }) => minCameraId <= cameraId && cameraId <= maxCameraId,
+      )?.id;
+    Check.do(typeId, `Camera ${cameraId} ${ErrorEnum.NOT_FOUND}, connect the camera first if possible.`);
+    const cameraType = types.find(({ id }) => id === typeId);
+    Check.do(cameraType, ErrorEnum.SCHEDULE_CAMERA_TYPE_NOT_FOUND);
+    return cameraType;
+  }
+
+  static async cameraSchedule({ cameraScheduleRules }: ScheduleDto, connection: Collar): Promise<void> {
+    Check.do(cameraScheduleRules?.length, ErrorEnum.SCHEDULE_NO_RULES);
+    const cameraType = await ScheduleCheck.getCameraType(connection);
+    cameraScheduleRules.forEach((rule) => checkCameraRule(rule, cameraType));
+  }
+
+  static schedule({ rules, scheduleType }: ScheduleDto): void {
+    Check.do(rules?.length, ErrorEnum.SCHEDULE_NO_RULES);
+    if (ScheduleHelp.isSkipCountAvailable(scheduleType)) {
+      const areAlike = new Set(rules.map(({ skipCount }) => skipCount == null)).size === 1;
+      Check.do(areAlike, ErrorEnum.SCHEDULE_RULES_NEED_ALL_OR_NONE_SKIPCOUNT);
+    }
+    rules.forEach((rule) => ScheduleCheck.scheduleRule(rule, scheduleType));
+    const inThreeYears = new Date();
+    inThreeYears.setFullYear(inThreeYears.getFullYear() + 3);
+    Check.do(coveredUntil(rules) >= inThreeYears.getTime(), ErrorEnum.SCHEDULE_NOT_DEFINED_FOR_THREE_YEARS);
+  }
+
+  static scheduleRule(rule: ScheduleRuleDto, scheduleType: ScheduleType): void {
+    Check.do(rule.sequences?.length, ErrorEnum.SCHEDULE_NO_SEQUENCE);
+    checkRange(rule.periodLength, [0, MAX_MINUTES], ErrorEnum.SCHEDULE_INVALID_PERIOD_LENGTH);
+    Check.do(
+      TimeUtil.fromString(rule.endTime) >= TimeUtil.fromString(rule.startTime),
+      ErrorEnum.SCHEDULE_START_AFTER_END,
+    );
+    if (ScheduleHelp.isSkipCountAvailable(scheduleType)) {
+      checkRange(rule.skipCount, [0, 95], ErrorEnum.SCHEDULE_INVALID_SKIPCOUNT);
+    }
+    rule.sequences.forEach((sequence) => ScheduleCheck.scheduleSequence(sequence, rule.periodLength, scheduleType));
+  }
+
+  static scheduleSequence(
+    { offset, duration, fixRate }: ScheduleSequenceDto,
+    periodLength: number,
+    scheduleType: ScheduleType,
+  ): void {
+    Check.do(offset >= 0 && offset < periodLength && offset <= MAX_MINUTES, ErrorEnum.SCHEDULE_INVALID_OFFSET);
+    Check.do(duration >= 0 && duration <= Math.min(periodLength, MAX_MINUTES), ErrorEnum.SCHEDULE_INVALID_DURATION);
+    if (ScheduleHelp.isFixRateAvailable(scheduleType)) {
+      checkRange(fixRate, [60, 2_678_400], ErrorEnum.SCHEDULE_INVALID_FIXRATE);
+    } else {
+      Check.do(fixRate == null, ErrorEnum.SCHEDULE_INVALID_FIXRATE);
+    }
+  }
+}
+
+function checkKnown(scheduleType: ScheduleType): void {
+  Check.do(ScheduleHelp.allWithUnsupported().includes(scheduleType), ErrorEnum.SCHEDULE_UNKNOWN_TYPE);
+}
+
+async function findCameraId({ device, cameraId }: Collar): Promise<number | undefined> {
+  const parameter = await SelectQuery.parameter(...IdentifierHardware.cameraId());
+  return (parameter && findSensorId(device?.parameterDataList ?? [], parameter)) ?? device?.cameraId ?? cameraId;
+}
+
+/** How far the rules reach from now on without a gap of more than a day. */
+function coveredUntil(rules: readonly ScheduleRuleDto[]): number {
+  return rules
+    .map(({ startTime, endTime }) => ({ start: TimeUtil.fromString(startTime), end: TimeUtil.fromString(endTime) }))
+    .sort((first, second) => first.start - second.start)
+    .reduce(
+      (until, { start, end }) => (start <= until + TimeUtil.days(1) ? Math.max(until, end) : until),
+      TimeUtil.now(),
+    );
+}

@@ -1,0 +1,36 @@
+import { DeploymentDao } from '#desktop/database/dao/deployment.dao';
+import { DeploymentUploadEntity } from '#desktop/database/entities/uploads/deployment-upload.entity';
+import { DeploymentApi } from '#desktop/sync/clients/deployment.api';
+import { HandleHelp } from '../handle.help';
+import { ActionHelp } from './action.help';
+
+export class DeploymentHandle {
+  static set(): void {
+    for (const channel of ['getAll', 'get', 'getByAnimal', 'getByCollar'] as const) {
+      HandleHelp.direct(channel, DeploymentDao, 'deployment');
+    }
+    HandleHelp.do('deployment', 'add', (deployment) =>
+      ActionHelp.upload({
+        cloud: () => DeploymentApi.add(deployment),
+        offline: () => ActionHelp.offlineDeployment(deployment),
+        store: DeploymentDao.add,
+        queueRecord: (dto) => new DeploymentUploadEntity('add', dto.id, dto),
+      }),
+    );
+    HandleHelp.do('deployment', 'update', (deployment, confirmAnimalDeletion) =>
+      ActionHelp.upload({
+        cloud: () => DeploymentApi.update(deployment, confirmAnimalDeletion),
+        offline: () => deployment,
+        store: (dto) => DeploymentDao.update(dto, confirmAnimalDeletion),
+        queueRecord: (dto) => new DeploymentUploadEntity('update', dto.id, dto, confirmAnimalDeletion),
+      }),
+    );
+    HandleHelp.do('deployment', 'delete', (id, confirmAnimalDeletion) =>
+      ActionHelp.uploadAsSent(
+        () => DeploymentApi.delete(id, confirmAnimalDeletion),
+        () => DeploymentDao.delete(id, confirmAnimalDeletion),
+        () => new DeploymentUploadEntity('delete', id, undefined, confirmAnimalDeletion),
+      ),
+    );
+  }
+}

@@ -1,0 +1,96 @@
+import type { ItemTarget, ShareRole } from '#common/records/enumerations/item';
+import type { AnyItemDto, NewItemDto } from '#common/records/items/any-item';
+import type { RequestedShareDto } from '#common/records/items/share';
+import { ItemDao } from '#desktop/database/dao/item.dao';
+import { ItemUploadEntity } from '#desktop/database/entities/uploads/item-upload.entity';
+import { ItemHelp } from '#desktop/database/help/item.help';
+import { Lib } from '#desktop/support/lib';
+import { UserItemApi } from '#desktop/sync/clients/user-item.api';
+import { WebItemApi } from '#desktop/sync/clients/web-item.api';
+import { HandleHelp } from '../handle.help';
+import { ActionHelp } from './action.help';
+import { withTarget } from '../with-target';
+
+export class ItemHandle {
+  /** The two switches of a collar's synchronisation are among the shared handlers. */
+  static set(): void {
+    HandleHelp.do('item', 'getAll', withTarget(ItemDao.getAll));
+    HandleHelp.do('item', 'get', withTarget(ItemDao.get));
+    HandleHelp.do('item', 'add', withTarget(add));
+    HandleHelp.do('item', 'delete', withTarget(remove));
+    HandleHelp.do('item', 'update', withTarget(update));
+    ItemHandle.setPermissionRequestHandlers();
+    HandleHelp.direct('getAnimalSpecies', ItemDao);
+    HandleHelp.do('item', 'passOwnership', withTarget(passOwnership));
+    ItemHandle.setDeviceActivationHandlers('activateDevices');
+    ItemHandle.setDeviceActivationHandlers('deactivateDevices');
+    HandleHelp.direct('getDashboardCollars', ItemDao);
+  }
+
+  private static setPermissionRequestHandlers(): void {
+    const { requestPermission, withdrawRequestedShares } = UserItemApi;
+    HandleHelp.do('item', 'requestPermission', withTarget(HandleHelp.toOnlineOnly(requestPermission)));
+    HandleHelp.do(
+      'item',
+      'getMyRequestedShares',
+      withTarget((target) => (Lib.offline ? [] : UserItemApi.getMyRequestedShares(target))),
+    );
+    HandleHelp.do('item', 'denyRequestedShares', withTarget(denyRequestedShares));
+    HandleHelp.do('item', 'withdrawRequestedShares', withTarget(HandleHelp.toOnlineOnly(withdrawRequestedShares)));
+  }
+
+  private static setDeviceActivationHandlers(channel: 'activateDevices' | 'deactivateDevices'): void {
+    const change = async (target: ItemTarget, ids: number[], confirmChanges?: boolean, confirmFee?: boolean) => {
+      await HandleHelp.onlineOnly(() => WebItemApi[channel](target, ids, confirmChanges, confirmFee));
+      await ItemDao[channel](target, ids);
+    };
+    HandleHelp.do('item', channel, withTarget(change));
+  }
+}
+
+function clientOf(target: ItemTarget, action: 'add' | 'update'): Pick<typeof UserItemApi, 'add' | 'update'> {
+  return ItemHelp.isWebApi(target, action) ? WebItemApi : UserItemApi;
+}
+
+function add(target: ItemTarget, item: NewItemDto, shareWithCollarUsers?: boolean): Promise<AnyItemDto> {
+  return ActionHelp.upload({
+    cloud: () => clientOf(target, 'add').add(target, item, shareWithCollarUsers),
+    offline: () => ActionHelp.offlineItem(target, item),
+    store: (dto) => ItemDao.add(target, dto, shareWithCollarUsers),
+    queueRecord: (dto) => new ItemUploadEntity('add', target, dto.id, dto, shareWithCollarUsers),
+  });
+}
+
+function update(target: ItemTarget, item: AnyItemDto, removeAccess?: boolean): Promise<AnyItemDto> {
+  return ActionHelp.upload({
+    cloud: () => clientOf(target, 'update').update(target, item, removeAccess),
+    offline: () => item,
+    store: (dto) => ItemDao.update(target, dto, removeAccess),
+    queueRecord: () => new ItemUploadEntity('update', target, item.id, item, removeAccess),
+  });
+}
+
+function remove(target: ItemTarget, id: number, keepAccess?: boolean): Promise<void> {
+  return ActionHelp.uploadAsSent(
+    () => UserItemApi.delete(target, id),
+    () => ItemDao.delete(target, id, keepAccess),
+    () => new ItemUploadEntity('delete', target, id, undefined, keepAccess),
+  );
+}
+
+async function denyRequestedShares(target: ItemTarget, requests: RequestedShareDto[]): Promise<RequestedShareDto[]> {
+  const remaining = await HandleHelp.onlineOnly(() => UserItemApi.denyRequestedShares(target, requests));
+  await ItemDao.denyRequestedShares(target, requests, remaining);
+  return remaining;
+}
+
+async function passOwnership(
+  target: ItemTarget,
+  id: number,
+  newOwnerEmail: string,
+  newSelfRole?: ShareRole,
+): Promise<unknown> {
+  const answer = await HandleHelp.onlineOnly(() => UserItemApi.passOwnership(target, id, newOwnerEmail, newSelfRole));
+  await ItemDao.passOwnership(target, id, newOwnerEmail, newSelfRole);
+  return answer;
+}

@@ -1,0 +1,35 @@
+import type { ItemTarget } from '#common/records/enumerations/item';
+import type { ShareDto } from '#common/records/items/share';
+import { ItemDao } from '#desktop/database/dao/item.dao';
+import { ShareDao } from '#desktop/database/dao/share.dao';
+import type { UploadAction } from '#desktop/database/entities/uploads/abstract-upload.entity';
+import { ShareUploadEntity } from '#desktop/database/entities/uploads/share-upload.entity';
+import { CatchUtil } from '#desktop/support/catch.util';
+import { ShareApi } from '#desktop/sync/clients/share.api';
+import { HandleHelp } from '../handle.help';
+import { ActionHelp } from './action.help';
+import { withTarget } from '../with-target';
+
+const change = (action: UploadAction) => (target: ItemTarget, id: number, shares: ShareDto[], keepAccess?: boolean) =>
+  ActionHelp.uploadAsSent(
+    () => ShareApi[action](target, id, shares, keepAccess),
+    () => ShareDao[action](target, id, shares, keepAccess),
+    () => new ShareUploadEntity(action, target, id, shares, keepAccess),
+  );
+
+/** A new share answers its holder's request for one. */
+async function add(target: ItemTarget, id: number, shares: ShareDto[]): Promise<ShareDto[]> {
+  const result = await change('add')(target, id, shares);
+  const emails = shares.map(({ email }) => email).filter(Boolean);
+  await ItemDao.removeRequestedSharesByEmail(target, id, emails).catch(CatchUtil.ignore());
+  return result;
+}
+
+export class ShareHandle {
+  static set(): void {
+    HandleHelp.do('share', 'get', withTarget(ShareDao.get));
+    HandleHelp.do('share', 'add', withTarget(add));
+    HandleHelp.do('share', 'update', withTarget(change('update')));
+    HandleHelp.do('share', 'delete', withTarget(change('delete')));
+  }
+}

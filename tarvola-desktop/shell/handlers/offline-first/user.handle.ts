@@ -1,0 +1,32 @@
+import { UserDao } from '#desktop/database/dao/user.dao';
+import { UserApi } from '#desktop/sync/clients/user.api';
+import { HandleHelp } from '../handle.help';
+import { ActionHelp } from './action.help';
+
+/** Nothing is queued: a row that is written offline marks itself for upload. */
+function cloudThenLocal<Args extends unknown[], Result>(
+  cloud: (...args: Args) => Promise<unknown>,
+  local: (...args: Args) => Promise<Result>,
+) {
+  return async (...args: Args) => {
+    await ActionHelp.askCloud(() => cloud(...args));
+    return local(...args);
+  };
+}
+
+export class UserHandle {
+  static set(): void {
+    for (const channel of ['get', 'getPreferences', 'getSelection'] as const) {
+      HandleHelp.direct(channel, UserDao, 'user');
+    }
+    HandleHelp.do('user', 'update', cloudThenLocal(UserApi.update, UserDao.update));
+    HandleHelp.do('user', 'setPreferences', cloudThenLocal(UserApi.setPreferences, UserDao.setPreferences));
+    HandleHelp.do('user', 'updateSelectedIds', cloudThenLocal(UserApi.updateSelectedIds, UserDao.updateSelectedIds));
+    HandleHelp.do('user', 'updateSelectedTab', cloudThenLocal(UserApi.updateSelectedTab, UserDao.updateSelectedTab));
+    HandleHelp.do(
+      'user',
+      'updateSelectedGroup',
+      cloudThenLocal(UserApi.updateSelectedGroup, UserDao.updateSelectedGroup),
+    );
+  }
+}
