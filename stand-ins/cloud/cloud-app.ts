@@ -13,6 +13,7 @@ import { deviceRoutes } from './items/device-routes';
 import { itemRoutes } from './items/item-routes';
 import { shareRoutes } from './items/share-routes';
 import { Call, OpenCall, type Route } from './route';
+import { esriSessionRoutes } from './services/esri-session-routes';
 import { forwardingRoutes } from './services/forwarding-routes';
 import { motionFileDownloadRoutes, motionFileRoutes } from './services/motion-file-routes';
 import { notificationRoutes, unsubscribeRoutes } from './services/notification-routes';
@@ -39,6 +40,7 @@ const signedInRoutes: Route[] = [
   ...commandRoutes,
   ...scheduleRoutes,
   ...forwardingRoutes,
+  ...esriSessionRoutes,
   ...notificationRoutes,
   ...motionFileRoutes,
   ...supportRoutes,

@@ -51,6 +51,8 @@ export class CloudStore {
       fill();
       this.save();
     })();
+    // A whole project would otherwise lie on the disk twice.
+    this.database.pragma('wal_checkpoint(truncate)');
   }
 
   save(): void {

@@ -1,6 +1,7 @@
 import { randomBytes } from 'node:crypto';
 import type { ApiKeyDto } from '#common/records/account/api-key';
 import type { EsriProjectDto, MovebankAccountDto } from '#common/records/account/forwarding';
+import type { EsriAccessTokenDto, EsriSessionDto } from '#common/records/account/map-identity';
 import type { NotificationAddressDto, NotificationRuleDto } from '#common/records/account/notification';
 import type { UserPreferencesDto } from '#common/records/account/preferences';
 import type { StoredFilterDto } from '#common/records/account/stored-filter';
@@ -22,6 +23,7 @@ export interface Account {
   addresses: NotificationAddressDto[];
   movebank: MovebankAccountDto;
   esriProject?: EsriProjectDto;
+  esriSession?: EsriAccessTokenDto & Pick<EsriSessionDto, 'username' | 'baseTileAccess'>;
 }
 
 /** Notes and colour belong to the user, not to the item. */

@@ -48,6 +48,8 @@ export const systemSections: ParameterSection[] = [
       ['6c89', 10, 'Temperature', { ...coded('RANGE', 1), unit: '°C', offset: -128 }, 'READ_LOCAL', '21'],
       ['6c91', 19, 'Device State', choice({ 0: 'Inactive', 1: 'Active' }), 'READ_LOCAL', '1'],
       ['6c8e', 16, 'Visibility Flags', { ...coded('FLAGS', 4), write: true }, 'NONE', '4294967295'],
+      ['6c94', 22, 'Operating Time', { ...coded('TIME', 4), unit: 's' }, 'READ_LOCAL', '2592000'],
+      ['6c95', 23, 'Last Battery Change', coded('DATE_TIME_AND_UNSIGNED_INT', 6), 'NONE', '795744000,1'],
       ['6c8f', 17, 'Reset Count', whole(1), 'NONE', '0'],
       ['6cab', 45, 'Last Resets', coded('LIST_DATE_TIME_AND_HEX_8', 32), 'NONE'],
     ],
