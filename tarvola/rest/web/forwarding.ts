@@ -55,5 +55,5 @@ export class Notifications extends apiClass(webPackage, {
   deleteRule: del('/rest/notifications/rules/{id}', [int64Path('id')]),
   deleteMultipleRules: post('/rest/notifications/rules/delete-multiple', [idsBody()]),
   getRulesByDeviceId: get('/rest/notifications/rules/device/{deviceId}', [int32Path('deviceId')]),
-  getRulesByDeviceIds: post('/rest/notifications/rules/get-by-devices', [idsBody()]),
+  getRulesByDeviceIds: post('/rest/notifications/rules/get-by-devices', [idsBody()], json<NotificationRuleDto[]>()),
 }) {}

@@ -15,5 +15,8 @@ export const deploymentSettings: DeploymentSettings = {
   esriPortalUrl: '',
   mapTilesUrl: '',
   makerUrl: 'www.quillmark.example',
+  helpUrl: 'https://www.quillmark.example',
+  supportEmail: 'support@quillmark.example',
+  permissionRequestFallbackEmail: 'support@quillmark.example',
   ...globalThis.env,
 };

@@ -28,6 +28,11 @@ export interface Environment {
   readonly mapTilesUrl: string;
   /** The maker's web address, as exported documents name it. */
   readonly makerUrl: string;
+  /** The site that holds the help pages. */
+  readonly helpUrl: string;
+  readonly supportEmail: string;
+  /** Named as the recipient of a permission request when no owner of the item is known. */
+  readonly permissionRequestFallbackEmail: string;
 }
 
 type SettingName =
@@ -39,7 +44,10 @@ type SettingName =
   | 'esriClientId'
   | 'esriPortalUrl'
   | 'mapTilesUrl'
-  | 'makerUrl';
+  | 'makerUrl'
+  | 'helpUrl'
+  | 'supportEmail'
+  | 'permissionRequestFallbackEmail';
 
 /** The values that differ from one deployment to the next. */
 export type DeploymentSettings = Pick<Environment, SettingName>;

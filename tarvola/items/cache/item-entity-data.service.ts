@@ -1,0 +1,64 @@
+import { inject } from '@angular/core';
+import { map, type Observable } from 'rxjs';
+import type { AnyItemDto, NewItemDto } from '#common/records/items/any-item';
+import { compareItems } from '#web/shared/kinds/compare-items';
+import { type ActiveItem, ItemTypeHelper } from '#web/shared/kinds/item-type-helper';
+import { ItemRestService } from '../item/item-rest.service';
+
+/** `removeAccess` takes the members that leave a group from the users who had them through it. */
+export type ItemChanges<Dto> = Dto & { removeAccess?: boolean };
+
+/** Where a collection gets its items from and sends its changes to. */
+export interface EntityData<Dto> {
+  getAll(): Observable<Dto[]>;
+  getById(id: number): Observable<Dto>;
+  add(entity: NewItemDto): Observable<Dto>;
+  update(changes: ItemChanges<Dto>, cached?: Dto): Observable<Dto | null | undefined>;
+  delete(id: number): Observable<unknown>;
+}
+
+/** Turns the requests of one collection into calls of the item transport. */
+export class ItemEntityDataService implements EntityData<AnyItemDto> {
+  private readonly itemRestService = inject(ItemRestService);
+
+  constructor(readonly item: ActiveItem) {}
+
+  getAll(): Observable<AnyItemDto[]> {
+    // The list of drop-offs shows their release settings, which are parameters.
+    const withParameterData = this.item === 'dropOff';
+    return this.itemRestService
+      .getAll(this.item, true, withParameterData)
+      .pipe(map((items) => items.map((item) => this.completed(item)).sort(compareItems)));
+  }
+
+  getById(id: number): Observable<AnyItemDto> {
+    return this.itemRestService.get(this.item, id).pipe(map((item) => this.completed(item)));
+  }
+
+  add(entity: NewItemDto): Observable<AnyItemDto> {
+    return this.itemRestService.add(this.item, entity, entity.applyCollarRoles);
+  }
+
+  update(changes: ItemChanges<AnyItemDto>, cached?: AnyItemDto): Observable<AnyItemDto> {
+    if (!ItemTypeHelper.isGroup(this.item)) return this.itemRestService.update(this.item, changes);
+
+    // A group is always stored whole, so what the changes leave out has to be sent as it is.
+    const group = {
+      name: cached?.name ?? '',
+      label: cached?.label ?? '',
+      membersIds: cached?.membersIds ?? [],
+      description: cached?.description ?? '',
+      ...changes,
+      id: Number(changes.id),
+    };
+    return this.itemRestService.update(this.item, group, changes.removeAccess ?? false);
+  }
+
+  delete(id: number): Observable<unknown> {
+    return this.itemRestService.delete(this.item, id);
+  }
+
+  private completed(item: AnyItemDto): AnyItemDto {
+    return ItemTypeHelper.isRegister(this.item) ? { ...item, notifications: item.notifications ?? [] } : item;
+  }
+}

@@ -1,0 +1,68 @@
+import { ChangeDetectionStrategy, Component, inject, signal } from '@angular/core';
+import { MatButtonModule } from '@angular/material/button';
+import { MatCheckboxModule } from '@angular/material/checkbox';
+import { MatIconModule } from '@angular/material/icon';
+import { forkJoin, tap } from 'rxjs';
+import { CardComponent } from '#web/shared/components/card/card.component';
+import { DialogContent } from '#web/shared/dialog/dialog-content';
+import { capitalizeFirstLetter } from '#web/shared/format/text';
+import { RoadService } from '#web/shell/bridge/road.service';
+import { TableSelectionService } from '#web/table/selection/table-selection.service';
+import { ItemEntityServices } from '../../cache/item-entity-services';
+import { ItemRestService } from '../../item/item-rest.service';
+import { runNow } from '../../requests/run-now';
+
+export interface DeletionData {
+  ids: readonly number[];
+  /** What is deleted: an item kind, a word such as "deployment", or "collar from group". */
+  type: string;
+  isOwner?: boolean;
+}
+
+function question({ ids, type, isOwner }: DeletionData): string {
+  if (ids.length === 0) return 'Currently, there is nothing selected. To delete elements, please select them first.';
+  const word = ids.length > 1 ? `${type}s` : type;
+  const consequence = ` If there is no other owner, the ${word} and all deployments with this ${word} are removed for all users.`;
+  return `Are you sure you want to delete the selected ${type}?${isOwner ? consequence : ''}`;
+}
+
+/** Deletes animals itself; anything else is left to the opener. */
+@Component({
+  selector: 'quillmark-confirm-deletion',
+  imports: [CardComponent, MatButtonModule, MatCheckboxModule, MatIconModule],
+  templateUrl: './confirm-deletion-dialog.component.html',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class ConfirmDeletionDialogComponent extends DialogContent<DeletionData, { removeAccess: boolean }> {
+  private readonly road = inject(RoadService);
+  private readonly itemEntityServices = inject(ItemEntityServices);
+  private readonly itemRestService = inject(ItemRestService);
+  private readonly tableSelection = inject(TableSelectionService);
+
+  protected readonly hasIds = this.data.ids.length > 0;
+  protected readonly isMemberFromGroup = this.data.type.includes('from group');
+  protected readonly memberName = this.data.type.split(' ')[0];
+  protected readonly displayType = this.isMemberFromGroup ? this.data.type : capitalizeFirstLetter(this.data.type);
+  protected readonly question = question(this.data);
+  protected readonly removeAccess = signal(false);
+
+  protected confirm(): void {
+    if (this.data.type === 'animal') this.deleteAnimals([...this.data.ids]);
+    this.close({ removeAccess: this.removeAccess() });
+  }
+
+  private deleteAnimals(ids: number[]): void {
+    const { animal, collar } = this.itemEntityServices;
+    const deletion = this.road.call(
+      () => forkJoin(ids.map((id) => animal.delete(id))),
+      () => this.itemRestService.deleteAnimals(ids).pipe(tap(() => animal.removeManyFromCache(ids))),
+    );
+    const tidyUp = () => {
+      // The collars have lost their deployments with the animals.
+      collar.getAll();
+      this.tableSelection.singleSelection.clear();
+      this.tableSelection.deselectMultiple(ids);
+    };
+    runNow(deletion.pipe(tap(tidyUp)));
+  }
+}

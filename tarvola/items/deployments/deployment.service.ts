@@ -1,0 +1,110 @@
+import { inject, Injectable, signal } from '@angular/core';
+import { forkJoin, type Observable, of, switchMap, tap, throwError } from 'rxjs';
+import type { AnimalDto } from '#common/records/items/animal';
+import type { NewItemDto } from '#common/records/items/any-item';
+import type { DeploymentDto, NewDeploymentDto } from '#common/records/items/deployment';
+import { DialogService } from '#web/shared/dialog/dialog.service';
+import { ItemEntityServices } from '../cache/item-entity-services';
+import { ConfirmDeletionDialogComponent } from '../confirmations/confirm-deletion-dialog/confirm-deletion-dialog.component';
+import { AnimalSpeciesService } from '../item/animal-species.service';
+import { runNow } from '../requests/run-now';
+import type { AnimalDeploymentData, AnimalDeploymentOptions, AnimalDeploymentResult } from './animal-deployment';
+import { currentDeployment, recentDeployment } from './deployment-dates';
+import { DeploymentRestService } from './deployment-rest.service';
+
+type Partners = Pick<DeploymentDto, 'animalId' | 'collarId'>;
+
+const isStored = (deployment: NewDeploymentDto): deployment is DeploymentDto =>
+  deployment.id != null && deployment.animalId != null;
+
+/** Turns what the user entered about an animal and its collar into the right sequence of writes. */
+@Injectable({ providedIn: 'root' })
+export class DeploymentService {
+  private readonly transport = inject(DeploymentRestService);
+  private readonly animalCache = inject(ItemEntityServices).animal;
+  private readonly collarCache = inject(ItemEntityServices).collar;
+  private readonly dialogService = inject(DialogService);
+
+  readonly animalSpecies = inject(AnimalSpeciesService).animalSpecies;
+  readonly animals = this.animalCache.entities;
+  readonly collars = this.collarCache.entities;
+  /** Flips whenever an animal or a deployment has been added or edited. */
+  readonly assignAnimalSignal = signal(false);
+
+  readonly recentDeployment = recentDeployment;
+  readonly currentDeployment = currentDeployment;
+
+  /** Completes what a page knows into the data of the animal-deployment form. */
+  animalDeploymentData({ type, ...given }: AnimalDeploymentOptions): AnimalDeploymentData {
+    const animalId = given.animalId ?? given.deployment?.animalId;
+    const animal = given.animal ?? this.animals().find(({ id }) => id === animalId);
+    const deployment = given.deployment ?? (type === 'edit' ? recentDeployment(animal?.deployments) : undefined);
+    const collarId = given.collarId ?? deployment?.collarId;
+    const unseenCollar = type === 'edit' && collarId !== undefined ? { id: collarId } : undefined;
+    return {
+      type,
+      animal,
+      deployment,
+      collar: given.collar ?? this.collars().find(({ id }) => id === collarId) ?? unseenCollar,
+      collars: this.collars().filter(({ role }) => role !== 'READER'),
+      animals: this.animals().filter(({ role }) => role !== 'READER'),
+      animalSpeciesOptions: this.animalSpecies(),
+    };
+  }
+
+  /** Stores the result of the animal-deployment form. */
+  saveAnimalDeployment({ type, animal, deployment, applyCollarRoles }: AnimalDeploymentResult): Observable<unknown> {
+    if (type === 'add' || (type === 'assignAnimal' && !deployment.animalId)) {
+      return this.addAnimalWithDeployment(animal, applyCollarRoles);
+    }
+    const id = animal.id ?? deployment.animalId;
+    if (id === undefined) return throwError(() => new Error('The deployment names no animal.'));
+
+    const { deployments, ...details } = animal;
+    const stored = { ...details, id, ...(deployments && { deployments: deployments.filter(isStored) }) };
+    const change = { ...deployment, animalId: deployment.animalId ?? id };
+    return type === 'edit' && isStored(change)
+      ? this.editAnimalEditDeployment(stored, change)
+      : this.editAnimalAddDeployment(stored, change);
+  }
+
+  addAnimalWithDeployment(animal: NewItemDto, applyCollarRoles = false): Observable<unknown> {
+    const reloadCollar = ({ deployments }: AnimalDto) =>
+      deployments?.length ? this.collarCache.getByKey(deployments[0].collarId) : of(undefined);
+    return this.finish(this.animalCache.add({ ...animal, applyCollarRoles }).pipe(switchMap(reloadCollar)));
+  }
+
+  editAnimalAddDeployment(animal: AnimalDto, deployment: NewDeploymentDto & Partners): Observable<unknown> {
+    return this.editAnimal(animal, () => this.transport.add(deployment));
+  }
+
+  editAnimalEditDeployment(animal: AnimalDto, deployment: DeploymentDto): Observable<unknown> {
+    return this.editAnimal(animal, () => this.transport.update(deployment));
+  }
+
+  deleteModal(deployment: Partners & { id: number }): void {
+    this.dialogService.open(ConfirmDeletionDialogComponent, {
+      data: { ids: [deployment.id], type: 'deployment' },
+      afterConfirm: () => runNow(this.transport.delete(deployment.id).pipe(switchMap(() => this.reload(deployment)))),
+    });
+  }
+
+  private editAnimal(animal: AnimalDto, writeDeployment: () => Observable<DeploymentDto>): Observable<unknown> {
+    return this.finish(
+      this.animalCache.update(animal).pipe(
+        switchMap(writeDeployment),
+        switchMap((stored) => this.reload(stored)),
+      ),
+    );
+  }
+
+  /** A collar that is not cached is one that the user may not read. */
+  private reload({ animalId, collarId }: Partners): Observable<unknown> {
+    const animal = this.animalCache.getByKey(animalId);
+    return this.collarCache.byId().has(collarId) ? forkJoin([animal, this.collarCache.getByKey(collarId)]) : animal;
+  }
+
+  private finish(writes: Observable<unknown>): Observable<unknown> {
+    return runNow(writes.pipe(tap(() => this.assignAnimalSignal.update((flag) => !flag))));
+  }
+}

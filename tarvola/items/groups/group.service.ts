@@ -1,0 +1,113 @@
+import { inject, Injectable } from '@angular/core';
+import { delay, type Observable, tap } from 'rxjs';
+import type { GroupTarget } from '#common/channel/item-help-generic';
+import type { GroupDto } from '#common/records/items/item';
+import type { ShareDto } from '#common/records/items/share';
+import { DialogService } from '#web/shared/dialog/dialog.service';
+import { CreateGroupComponent } from '#web/shared/dialogs/create-group/create-group.component';
+import { GroupSelectionService } from '#web/shell/selection/group-selection.service';
+import { TableSelectionService } from '#web/table/selection/table-selection.service';
+import { ItemEntityServices } from '../cache/item-entity-services';
+import { ConfirmDeletionDialogComponent } from '../confirmations/confirm-deletion-dialog/confirm-deletion-dialog.component';
+import { memberKinds } from '../item/group-client';
+import { runNow } from '../requests/run-now';
+import { ShareService } from '../shares/share.service';
+import { ConfirmRemoveGroupPermissionDialogComponent } from './confirm-remove-group-permission-dialog/confirm-remove-group-permission-dialog.component';
+import { CreateMemberGroupDialogComponent } from './create-member-group-dialog/create-member-group-dialog.component';
+import { EditGroupDialogComponent } from './edit-group-dialog/edit-group-dialog.component';
+
+const nextSelectionDelay = 1000;
+
+/** The actions of the groups pages. Most end by selecting the group as it is afterwards. */
+@Injectable({ providedIn: 'root' })
+export class GroupService {
+  private readonly itemEntityServices = inject(ItemEntityServices);
+  private readonly shareService = inject(ShareService);
+  private readonly dialogService = inject(DialogService);
+  private readonly groupSelection = inject(GroupSelectionService);
+  private readonly tableSelection = inject(TableSelectionService);
+
+  createModal(type: GroupTarget): void {
+    this.dialogService.open(CreateGroupComponent, {
+      data: { items: this.possibleMembers(type) },
+      afterConfirm: (result) => 'group' in result && this.thenSelect(this.itemEntityServices[type].add(result.group)),
+    });
+  }
+
+  /** Starts from the table's ticked rows; cancelling hands the dialog's selection back to the table. */
+  createFromSelected(type: GroupTarget): void {
+    this.dialogService.open(CreateGroupComponent, {
+      data: { items: this.possibleMembers(type), selectedItemsIds: this.tableSelection.selectionSignal().map(Number) },
+      afterConfirm: (result) => {
+        this.tableSelection.deselectAll();
+        if ('group' in result) this.itemEntityServices[type].add(result.group);
+        else this.tableSelection.selectMultiple(result.selectedItemsIds);
+      },
+    });
+  }
+
+  editModal(type: GroupTarget, group: GroupDto): void {
+    this.dialogService.open(EditGroupDialogComponent, {
+      data: group,
+      afterConfirm: (edited) => this.update(type, edited),
+    });
+  }
+
+  update(type: GroupTarget, group: GroupDto): Observable<GroupDto> {
+    const select = () => this.groupSelection.selectGroup(group);
+    return runNow(this.itemEntityServices[type].update(group).pipe(tap(select)));
+  }
+
+  deleteModal(type: GroupTarget, group: GroupDto): void {
+    const groups = this.itemEntityServices[type];
+    const selectFirst = () => this.groupSelection.selectGroup(groups.entities().at(0));
+    this.dialogService.open(ConfirmDeletionDialogComponent, {
+      data: { ids: [group.id], type: 'group' },
+      afterConfirm: () => runNow(groups.delete(group.id).pipe(delay(nextSelectionDelay), tap(selectFirst))),
+    });
+  }
+
+  addMemberModal(type: GroupTarget, group: GroupDto): void {
+    this.dialogService.open(CreateMemberGroupDialogComponent, {
+      data: { group, type },
+      afterConfirm: (extended) => this.thenSelect(this.itemEntityServices[type].update(extended)),
+    });
+  }
+
+  removeMember(type: GroupTarget, group: GroupDto, memberId: number): void {
+    const membersIds = (group.membersIds ?? []).filter((id) => id !== memberId);
+    this.dialogService.open(ConfirmDeletionDialogComponent, {
+      data: { ids: [memberId], type: `${memberKinds[type]} from group` },
+      afterConfirm: ({ removeAccess }) =>
+        this.thenSelect(this.itemEntityServices[type].update({ ...group, membersIds, removeAccess })),
+    });
+  }
+
+  addShare(type: GroupTarget, group: GroupDto): void {
+    this.shareService.createModal(type, group.id, group.role);
+  }
+
+  updateShareModal(type: GroupTarget, group: GroupDto, share: ShareDto): void {
+    this.shareService.confirmUpdate(type, group.id, share);
+  }
+
+  deleteShareModal(type: GroupTarget, group: GroupDto, share: ShareDto): void {
+    this.dialogService.open(ConfirmRemoveGroupPermissionDialogComponent, {
+      data: type,
+      afterConfirm: (choice) => this.shareService.delete(type, group.id, share, choice === 'remove-single'),
+    });
+  }
+
+  unsubscribe(type: GroupTarget, group: GroupDto): void {
+    this.shareService.revokeOwnAccess(type, group.id, this.shareService.getOwn(group.role));
+    this.groupSelection.selectGroup(group);
+  }
+
+  private possibleMembers(type: GroupTarget) {
+    return this.itemEntityServices.of(memberKinds[type]).entities();
+  }
+
+  private thenSelect(change: Observable<GroupDto>): void {
+    runNow(change.pipe(tap((group) => this.groupSelection.selectGroup(group))));
+  }
+}

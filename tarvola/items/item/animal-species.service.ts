@@ -1,0 +1,44 @@
+import { computed, inject, Injectable, signal } from '@angular/core';
+import { tap } from 'rxjs';
+import type { AnimalSpeciesDto } from '#common/records/items/animal';
+import { ItemEntityServices } from '../cache/item-entity-services';
+import { recentDeployment } from '../deployments/deployment-dates';
+import { runNow } from '../requests/run-now';
+import { ItemRestService } from './item-rest.service';
+
+/** The species catalogue, and the species of each animal and collar. */
+@Injectable({ providedIn: 'root' })
+export class AnimalSpeciesService {
+  private readonly itemRestService = inject(ItemRestService);
+  private readonly itemEntityServices = inject(ItemEntityServices);
+
+  readonly animalSpecies = signal<AnimalSpeciesDto[]>([]);
+
+  /** A collar has the species of the animal that wore it last. */
+  readonly speciesMap = {
+    animal: computed(() => this.speciesOfAnimals()),
+    collar: computed(() => this.speciesOfCollars()),
+  };
+
+  load(): void {
+    runNow(this.itemRestService.getAnimalSpecies().pipe(tap((species) => this.animalSpecies.set(species))));
+  }
+
+  private speciesOfAnimals(): ReadonlyMap<number, AnimalSpeciesDto> {
+    const catalogue = new Map(this.animalSpecies().map((species) => [species.id, species]));
+    const entries = this.itemEntityServices.animal.entities().flatMap(({ id, animalSpeciesId }) => {
+      const species = animalSpeciesId && catalogue.get(animalSpeciesId);
+      return species ? [[id, species] as const] : [];
+    });
+    return new Map(entries);
+  }
+
+  private speciesOfCollars(): ReadonlyMap<number, AnimalSpeciesDto> {
+    const entries = this.itemEntityServices.collar.entities().flatMap(({ id, deployments }) => {
+      const deployment = recentDeployment(deployments);
+      const species = deployment && this.speciesMap.animal().get(deployment.animalId);
+      return species ? [[id, species] as const] : [];
+    });
+    return new Map(entries);
+  }
+}

@@ -1,0 +1,35 @@
+import { inject, Injectable } from '@angular/core';
+import { type Observable, of } from 'rxjs';
+import type { ItemTarget } from '#common/records/enumerations/item';
+import type { EventRequestDto } from '#common/records/events/event-request';
+import type { MapPositionsDto, PositionDto } from '#common/records/events/position';
+import * as webApi from '#web/rest/web/web-api';
+import { RoadService } from '#web/shell/bridge/road.service';
+import { EventRestService } from '../events/event-rest.service';
+import { type ItemIds, requestFor } from '../events/request-for';
+
+@Injectable({ providedIn: 'root' })
+export class PositionRestService {
+  private readonly road = inject(RoadService);
+  private readonly events = inject(EventRestService);
+  private readonly positions = inject(webApi.GPSPositions);
+
+  get(kind: ItemTarget, ids: ItemIds, request: EventRequestDto): Observable<PositionDto[]> {
+    return this.events.get('Position', kind, ids, request);
+  }
+
+  count(kind: ItemTarget, ids: ItemIds, request: EventRequestDto): Observable<number> {
+    return this.events.count('Position', kind, ids, request);
+  }
+
+  /** The request names its items itself, as `animalIds` or `deviceIds`. */
+  getMapPositions(kind: ItemTarget, filter: EventRequestDto): Observable<MapPositionsDto[]> {
+    const byAnimal = kind === 'animal';
+    const request = requestFor(kind, byAnimal ? filter.animalIds : filter.deviceIds, filter);
+    if (!request) return of([]);
+    return this.road.call(
+      (bridge) => bridge.mapPosition[byAnimal ? 'getByAnimal' : 'getByCollar'](request),
+      () => this.positions[byAnimal ? 'getMapPositionsByAnimals' : 'getMapPositions'](request),
+    );
+  }
+}

@@ -1,0 +1,98 @@
+import { inject, Injectable, signal } from '@angular/core';
+import { map, type Observable, of } from 'rxjs';
+import type { MemberTarget } from '#common/channel/item-help-generic';
+import type { EventRequestDto } from '#common/records/events/event-request';
+import type { MapPositionsDto, PositionDto } from '#common/records/events/position';
+import type { ItemParams, ItemsQuery } from '../events/event.service';
+import { LoadedValue } from '../requests/loaded-value';
+import { runNow } from '../requests/run-now';
+import { PositionRestService } from './position-rest.service';
+
+export interface MapPositionsQuery extends ItemsQuery {
+  itemType: MemberTarget;
+}
+
+interface CachedPositions {
+  timeStamp: number;
+  /** The caller's request, without the ids. */
+  request: EventRequestDto;
+  mapPositionsList: MapPositionsDto;
+}
+
+const mapPositionsCacheRefreshTime = 10 * 60_000;
+
+/** The positions on screen. Pages set the parameters; all pages share the values. */
+@Injectable({ providedIn: 'root' })
+export class PositionService {
+  private readonly transport = inject(PositionRestService);
+
+  readonly mapPositionsCache: Record<MemberTarget, Map<number, CachedPositions>> = {
+    animal: new Map(),
+    collar: new Map(),
+    trap: new Map(),
+  };
+
+  readonly lastPositionParams = signal<ItemParams | undefined>(undefined);
+  readonly lastPosition = new LoadedValue<ItemParams, PositionDto | undefined>({
+    params: this.lastPositionParams,
+    load: ({ itemType, id }) =>
+      itemType ? this.transport.get(itemType, [id], { lastX: 1 }).pipe(map((rows) => rows[0])) : of(undefined),
+    empty: undefined,
+    clearWhileLoading: true,
+  });
+
+  readonly positionPageParams = signal<ItemsQuery | undefined>(undefined);
+  readonly positionPage = new LoadedValue<ItemsQuery, PositionDto[]>({
+    params: this.positionPageParams,
+    load: ({ itemType, ids, request }) => this.transport.get(itemType, ids, request),
+    empty: [],
+  });
+
+  readonly positionCountParams = signal<ItemsQuery | undefined>(undefined);
+  readonly positionCount = new LoadedValue<ItemsQuery, number>({
+    params: this.positionCountParams,
+    load: ({ itemType, ids, request }) => this.transport.count(itemType, ids, request),
+    empty: 0,
+  });
+
+  readonly mapPositionsParams = signal<MapPositionsQuery | undefined>(undefined);
+  readonly mapPositions = new LoadedValue<MapPositionsQuery, MapPositionsDto[]>({
+    params: this.mapPositionsParams,
+    load: (query) => this.loadMapPositions(query),
+    empty: [],
+  });
+
+  /** Repaints an item's track without fetching it again. */
+  recolor(kind: MemberTarget, id: number, color: string): void {
+    const entry = this.mapPositionsCache[kind].get(id);
+    if (!entry) return;
+    entry.mapPositionsList = { ...entry.mapPositionsList, color };
+    // An animal and a collar may have the same number.
+    if (this.mapPositionsParams()?.itemType !== kind) return;
+    this.mapPositions.value.update((lists) => lists.map((list) => (list.id === id ? { ...list, color } : list)));
+  }
+
+  private loadMapPositions({ itemType, ids, request: filter }: MapPositionsQuery): Observable<MapPositionsDto[]> {
+    const cache = this.mapPositionsCache[itemType];
+    const requestText = JSON.stringify(filter);
+    const isFresh = (entry: CachedPositions) =>
+      entry.timeStamp + mapPositionsCacheRefreshTime >= Date.now() && JSON.stringify(entry.request) === requestText;
+
+    // This load keeps its own entries: an older one may yet overwrite the cache with the lists of another request.
+    const entries = new Map([...cache].filter(([, entry]) => isFresh(entry)));
+    const missing = ids.filter((id) => !entries.has(id));
+    const request: EventRequestDto = JSON.parse(requestText);
+
+    const store = (lists: MapPositionsDto[]) => {
+      for (const id of missing) cache.delete(id);
+      for (const mapPositionsList of lists) {
+        const entry = { timeStamp: Date.now(), request, mapPositionsList };
+        cache.set(mapPositionsList.id, entry);
+        entries.set(mapPositionsList.id, entry);
+      }
+      return ids.flatMap((id) => entries.get(id)?.mapPositionsList ?? []);
+    };
+    const idField = itemType === 'animal' ? 'animalIds' : 'deviceIds';
+    return runNow(this.transport.getMapPositions(itemType, { ...request, [idField]: missing }).pipe(map(store)));
+  }
+}

@@ -1,0 +1,67 @@
+import { inject, Injectable } from '@angular/core';
+import { concatMap, from, type Observable, toArray } from 'rxjs';
+import type { GroupTarget } from '#common/channel/item-help-generic';
+import type { ItemTarget } from '#common/records/enumerations/item';
+import type { ShareDto } from '#common/records/items/share';
+import * as userApi from '#web/rest/user/user-api';
+import { ItemTypeHelper } from '#web/shared/kinds/item-type-helper';
+import { RoadService } from '#web/shell/bridge/road.service';
+import { groupClient } from '../item/group-client';
+
+export type SingleTarget = Exclude<ItemTarget, GroupTarget>;
+
+const oneByOne = (ids: readonly number[], send: (id: number) => Observable<unknown>) =>
+  from(ids).pipe(concatMap(send), toArray());
+
+const sharesById = (ids: readonly number[], shares: ShareDto[]) => Object.fromEntries(ids.map((id) => [id, shares]));
+
+@Injectable({ providedIn: 'root' })
+export class ShareRestService {
+  private readonly road = inject(RoadService);
+  private readonly items = inject(userApi.Items);
+
+  add(type: ItemTarget, id: number, shares: ShareDto[]): Observable<unknown> {
+    return this.road.call(
+      (bridge) => bridge.share.add(type, id, shares),
+      () =>
+        ItemTypeHelper.isGroup(type)
+          ? groupClient(this.items, type).addGroupShares(id, shares)
+          : this.items[type].addObjectShares(id, shares),
+    );
+  }
+
+  update(type: ItemTarget, id: number, shares: ShareDto[]): Observable<unknown> {
+    return this.road.call(
+      (bridge) => bridge.share.update(type, id, shares),
+      () =>
+        ItemTypeHelper.isGroup(type)
+          ? groupClient(this.items, type).updateGroupShares(id, shares)
+          : this.items[type].updateObjectShares(id, shares),
+    );
+  }
+
+  /** With `keepAccess`, a user who leaves a group keeps its members. */
+  delete(type: ItemTarget, id: number, shares: ShareDto[], keepAccess?: boolean): Observable<unknown> {
+    return this.road.call(
+      (bridge) => bridge.share.delete(type, id, shares, keepAccess),
+      () =>
+        ItemTypeHelper.isGroup(type)
+          ? groupClient(this.items, type).deleteGroupShares(id, shares, !keepAccess)
+          : this.items[type].deleteObjectShares(id, shares),
+    );
+  }
+
+  addMultiple(type: SingleTarget, ids: readonly number[], shares: ShareDto[]): Observable<unknown> {
+    return this.road.call(
+      (bridge) => oneByOne(ids, (id) => bridge.share.add(type, id, shares)),
+      () => this.items[type].addSharesToMultipleObjects(sharesById(ids, shares)),
+    );
+  }
+
+  multiDelete(type: SingleTarget, ids: readonly number[], share: ShareDto): Observable<unknown> {
+    return this.road.call(
+      (bridge) => oneByOne([...ids].reverse(), (id) => bridge.share.delete(type, id, [share])),
+      () => this.items[type].deleteSharesForMultipleObjects(sharesById(ids, [share])),
+    );
+  }
+}

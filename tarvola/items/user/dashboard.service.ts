@@ -1,0 +1,91 @@
+import { computed, inject, Injectable, signal } from '@angular/core';
+import type { AnimalDashboardDto, CollarDashboardDto, DashboardItemDto } from '#common/records/items/dashboard';
+import * as webApi from '#web/rest/web/web-api';
+import { Translator } from '#web/shared/format/translator';
+import { RoadService } from '#web/shell/bridge/road.service';
+import { ItemEntityServices } from '../cache/item-entity-services';
+import { currentDeployment } from '../deployments/deployment-dates';
+import { loadInto } from '../requests/load-into';
+import { fromDashboardAnimal, fromDashboardCollar, toDashboardAnimal, toDashboardCollar } from './dashboard-records';
+import { UserPreferencesState } from './user-preferences.state';
+
+const dayMilliseconds = 86_400_000;
+
+const daysAgo = (days: number | undefined) => Date.now() - (days ?? 7) * dayMilliseconds;
+/** Not a number without a reception, which is then neither recent nor old. */
+const receptionTime = (item: DashboardItemDto) => Date.parse(item.lastReception ?? '');
+
+/** The dashboard's lists. Its light records arrive first and stand in for the items until the full lists are there. */
+@Injectable({ providedIn: 'root' })
+export class DashboardService {
+  private readonly road = inject(RoadService);
+  private readonly items = inject(webApi.Items);
+  private readonly animalCache = inject(ItemEntityServices).animal;
+  private readonly collarCache = inject(ItemEntityServices).collar;
+  private readonly preferences = inject(UserPreferencesState).userPreferences;
+  private readonly loadedAnimals = signal<AnimalDashboardDto[]>([]);
+  private readonly loadedCollars = signal<CollarDashboardDto[]>([]);
+
+  readonly isAnimalLoading = signal(false);
+  readonly isCollarLoading = signal(false);
+  readonly isLoading = computed(() => this.isAnimalLoading() || this.isCollarLoading());
+
+  // A loaded collection counts also when it is empty: else the last item would come back after its deletion.
+  readonly dashboardAnimals = computed(() =>
+    this.animalCache.loaded() || this.animalCache.byId().size > 0
+      ? this.animalCache.entities().map(toDashboardAnimal)
+      : this.loadedAnimals(),
+  );
+  readonly dashboardCollars = computed(() =>
+    this.collarCache.loaded() || this.collarCache.byId().size > 0
+      ? this.collarCache.entities().map(toDashboardCollar)
+      : this.loadedCollars(),
+  );
+
+  readonly activeAnimals = computed(() =>
+    this.dashboardAnimals().filter((item) => currentDeployment(item.deployments)),
+  );
+  readonly activeCollars = computed(() => this.dashboardCollars().filter((item) => item.networkStatus === 'ACTIVATED'));
+
+  readonly recentReceptionAnimals = computed(() => this.withRecentReception(this.activeAnimals()));
+  readonly recentReceptionCollars = computed(() => this.withRecentReception(this.activeCollars()));
+  readonly oldReceptionAnimals = computed(() => this.withOldReception(this.activeAnimals()));
+  readonly oldReceptionCollars = computed(() => this.withOldReception(this.activeCollars()));
+
+  readonly mortalityAnimals = computed(() =>
+    this.activeAnimals().filter((animal) => Translator.animalMortalityStatus(animal) === 'Dead'),
+  );
+  readonly mortalityCollars = computed(() =>
+    this.activeCollars().filter((collar) => Translator.mortalityStatusShort(collar.lastPosMortStatus) === 'Dead'),
+  );
+
+  load(): void {
+    const collars = this.road.call(
+      (bridge) => bridge.item.getDashboardCollars(),
+      () => this.items.collar.getCollarDashboard(),
+    );
+    loadInto(collars, (records) => this.setCollars(records), this.isCollarLoading);
+    if (this.road.isLocal) return;
+    loadInto(this.items.animal.getAnimalDashboard(), (records) => this.setAnimals(records), this.isAnimalLoading);
+  }
+
+  private setCollars(records: CollarDashboardDto[]): void {
+    this.loadedCollars.set(records);
+    if (this.collarCache.byId().size === 0) this.collarCache.addAllToCache(records.map(fromDashboardCollar));
+  }
+
+  private setAnimals(records: AnimalDashboardDto[]): void {
+    this.loadedAnimals.set(records);
+    if (this.animalCache.byId().size === 0) this.animalCache.addAllToCache(records.map(fromDashboardAnimal));
+  }
+
+  private withRecentReception<Item extends DashboardItemDto>(items: Item[]): Item[] {
+    const limit = daysAgo(this.preferences()?.lastReceptionSmallerXDays);
+    return items.filter((item) => receptionTime(item) >= limit);
+  }
+
+  private withOldReception<Item extends DashboardItemDto>(items: Item[]): Item[] {
+    const limit = daysAgo(this.preferences()?.lastReceptionBiggerXDays);
+    return items.filter((item) => receptionTime(item) < limit);
+  }
+}

@@ -1,0 +1,25 @@
+import { inject, Injectable } from '@angular/core';
+import type { Observable } from 'rxjs';
+import type { UserPreferencesDto } from '#common/records/account/preferences';
+import * as userApi from '#web/rest/user/user-api';
+import { RoadService } from '#web/shell/bridge/road.service';
+
+@Injectable({ providedIn: 'root' })
+export class UserPreferencesRestService {
+  private readonly road = inject(RoadService);
+  private readonly account = inject(userApi.AccountAndPreferences);
+
+  getUserPreferences(): Observable<UserPreferencesDto | undefined> {
+    return this.road.call(
+      (bridge) => bridge.user.getPreferences(),
+      () => this.account.getUserPreferences(),
+    );
+  }
+
+  setUserPreferences(preferences: UserPreferencesDto): Observable<UserPreferencesDto> {
+    return this.road.call(
+      (bridge) => bridge.user.setPreferences(preferences),
+      () => this.account.putUserPreferences(preferences),
+    );
+  }
+}
