@@ -27,3 +27,6 @@ export const componentsThatEmitOnClick: readonly string[] = [
   'DatatableFirmwareComponent',
   'DatatableListWithActionsComponent',
 ];
+
+/** The one cell that the body wires to the selection by itself. */
+export const checkboxCellName = 'DatatableCheckboxComponent';

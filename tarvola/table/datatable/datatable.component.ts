@@ -1,0 +1,252 @@
+import { NgTemplateOutlet } from '@angular/common';
+import {
+  afterNextRender,
+  ChangeDetectionStrategy,
+  Component,
+  computed,
+  contentChild,
+  DestroyRef,
+  effect,
+  ElementRef,
+  inject,
+  input,
+  model,
+  type OnInit,
+  output,
+  signal,
+  TemplateRef,
+  untracked,
+  viewChild,
+} from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import type { PageEvent } from '@angular/material/paginator';
+import type { Sort } from '@angular/material/sort';
+import { CardComponent } from '#web/shared/components/card/card.component';
+import { DialogService } from '#web/shared/dialog/dialog.service';
+import { ExportCsvOptionsComponent } from '#web/shared/dialogs/export-options/export-csv-options.component';
+import { MobileService } from '#web/shell/services/mobile.service';
+import { DatatableBodyComponent } from '../body/datatable-body.component';
+import { observeSize } from '../body/observe-size';
+import { type ColumnMove, DatatableColumnService } from '../columns/datatable-column.service';
+import { columnsNamed } from '../config/column-values';
+import type { DatatableConfig } from '../config/datatable-config';
+import { DatatableExporter } from '../export/datatable-exporter';
+import { DatatableFilterService } from '../filters/datatable-filter.service';
+import { DatatableFiltersComponent } from '../filters/panel/datatable-filters.component';
+import { DatatableHeaderComponent } from '../header/datatable-header.component';
+import { DatatablePaginatorComponent } from '../paginator/datatable-paginator.component';
+import { searchRows } from '../rows/search-rows';
+import { getMultiSelectedId } from '../selection/row-ids';
+import { TableSelectionService } from '../selection/table-selection.service';
+import { DatatableContextService } from './datatable-context.service';
+import { onChange } from './on-change';
+
+export type DatatablePageEvent = Pick<PageEvent, 'pageIndex' | 'pageSize'> & Partial<PageEvent>;
+
+/**
+ * The one table of the application. Rows pass the filters, the search, the sort and the paging, in that order. A
+ * server-side table is given one page with `dataCount`, and fetches again on `pageChanged`, `tableSort` and `searchEvent`.
+ */
+@Component({
+  selector: 'table-datatable',
+  imports: [
+    CardComponent,
+    DatatableBodyComponent,
+    DatatableFiltersComponent,
+    DatatableHeaderComponent,
+    DatatablePaginatorComponent,
+    NgTemplateOutlet,
+  ],
+  providers: [DatatableColumnService, DatatableContextService, DatatableFilterService],
+  templateUrl: './datatable.component.html',
+  styleUrl: './datatable.component.scss',
+  host: { '[class.filters-right]': 'datatableConfig().filter?.position === "right"' },
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class DatatableComponent<Row> implements OnInit {
+  readonly datatableConfig = input.required<DatatableConfig<Row>>();
+  readonly data = input.required<readonly Row[] | null | undefined>();
+  readonly dataCount = input<number | null>();
+  /** The columns to show while the user has chosen none. */
+  readonly displayColumns = input<readonly string[]>();
+  readonly isLoading = input(false);
+  readonly loadingProgress = input<number | null>();
+  readonly isLoadingCSV = input(false);
+  readonly titleExtension = input('');
+  readonly dynamicTableTitle = input<string | null>();
+  readonly pageIndex = model(0);
+  /** The page size to start with, in place of the stored one. */
+  readonly pageSize = input<number>();
+  /** Each new value starts an export of the selected rows. */
+  readonly exportSelectedTrigger = input<unknown>();
+
+  readonly columnReorder = output<string[]>();
+  readonly pageChanged = output<DatatablePageEvent>();
+  readonly rowClicked = output<Row>();
+  readonly tableSort = output<Sort>();
+  readonly searchEvent = output<string>();
+
+  readonly columnService = inject<DatatableColumnService<Row>>(DatatableColumnService);
+  readonly filterService = inject<DatatableFilterService<Row>>(DatatableFilterService);
+  private readonly contextService = inject(DatatableContextService);
+  private readonly selectionService = inject(TableSelectionService);
+  private readonly dialogService = inject(DialogService);
+  private readonly destroyRef = inject(DestroyRef);
+  protected readonly isMobile = inject(MobileService).isOn;
+
+  protected readonly headerButtons = contentChild('headerButtons', { read: TemplateRef });
+  private readonly card = viewChild.required('datatableCard', { read: ElementRef });
+  private readonly body = viewChild(DatatableBodyComponent);
+
+  protected readonly isInitialLoading = signal(true);
+  protected readonly datatableWidth = signal(0);
+  private readonly searchSignal = signal('');
+  private scrollsOnNewData = false;
+
+  readonly filteredData = computed(() => this.filterService.applyFilters(this.data() ?? []));
+  readonly searchedData = computed(() => {
+    if (!this.searchSignal()) return this.filteredData();
+    const { columns, search } = this.datatableConfig();
+    const shown = columnsNamed(this.columnService.displayColumns(), columns);
+    return searchRows(this.filteredData(), this.searchSignal(), shown, search?.separators);
+  });
+
+  protected readonly computedDataCount = computed(() => this.dataCount() ?? this.searchedData().length);
+  protected readonly maxPageIndex = computed(() => Math.ceil(this.computedDataCount() / this.columnService.pageSize()));
+  protected readonly hasData = computed(() => (this.isLoading() || this.computedDataCount() > 0) && !!this.data());
+
+  constructor() {
+    this.followConfiguration();
+    this.followContext();
+    effect(() => {
+      if (this.exportSelectedTrigger() != null) untracked(() => this.exportCsv(true));
+    });
+    afterNextRender(() => {
+      if (this.datatableConfig().disablePagination) return;
+      observeSize(this.card().nativeElement, this.destroyRef, ({ width }) => this.datatableWidth.set(width));
+    });
+  }
+
+  ngOnInit(): void {
+    this.pageIndex.set(0);
+    this.deselectTable();
+    this.filterService.init(this.datatableConfig());
+    this.columnService
+      .loadColumns(this.datatableConfig(), this.displayColumns())
+      .pipe(takeUntilDestroyed(this.destroyRef))
+      .subscribe(() => {
+        const pageSize = this.pageSize();
+        if (pageSize) this.columnService.setPageSize(pageSize);
+        this.columnReorder.emit(this.columnService.displayColumns());
+        this.pageChanged.emit({ pageIndex: this.pageIndex(), pageSize: this.columnService.pageSize() });
+        this.isInitialLoading.set(false);
+      });
+  }
+
+  /** Exports all pages in the order the rows were given, whatever the table's sort. */
+  exportCsv(onlySelected = false): void {
+    const datatableConfig = this.datatableConfig();
+    const isSelected = (row: Row) => this.selectionService.isSelected(getMultiSelectedId(row, datatableConfig.select));
+    const data = onlySelected ? this.searchedData().filter(isSelected) : this.searchedData();
+    this.dialogService.open(ExportCsvOptionsComponent, {
+      data: { csvSeparator: ',', hideMultipleFile: true, hintText: datatableConfig.csvExportHintText },
+      afterConfirm: (exportOptions) =>
+        DatatableExporter.csv({
+          data,
+          exportOptions,
+          datatableConfig,
+          columnOrder: this.columnService.displayColumns(),
+        }),
+    });
+  }
+
+  /** Clears only what this table lets the user choose, because other tables share the selection. */
+  deselectTable(): void {
+    const { key, multi, single, highlightKey, doHighlight, doMultiHighlight } = this.datatableConfig().select ?? {};
+    const highlights = doHighlight || doMultiHighlight;
+    if ((key || multi || single) && !highlights) this.selectionService.deselectAll();
+    if (highlightKey || highlights) this.selectionService.clearHighlight();
+  }
+
+  scrollToTop(): void {
+    this.scrollsOnNewData = false;
+    this.body()?.scrollToTop();
+  }
+
+  editColumns(): void {
+    this.columnService.openEditColumnsModal((keys) => {
+      this.columnService.setColumnSelection(keys);
+      this.columnReorder.emit(this.columnService.displayColumns());
+    });
+  }
+
+  protected onColumnReorder(move: ColumnMove): void {
+    this.columnService.reorderColumns(move);
+    this.columnReorder.emit(this.columnService.displayColumns());
+  }
+
+  protected onSearchFieldChanged(text: string): void {
+    if (this.datatableConfig().search?.internal) {
+      this.searchSignal.set(text);
+      this.deselectTable();
+    }
+    this.searchEvent.emit(text);
+  }
+
+  protected onPageChanged(event: PageEvent): void {
+    const previousSize = this.columnService.rawPageSize();
+    const previousIndex = this.pageIndex();
+    this.columnService.setPageSize(event.pageSize);
+    if (event.pageSize !== previousSize) this.columnService.storeTableSettings();
+    this.pageIndex.set(event.pageIndex);
+    this.pageChanged.emit(event);
+    if (event.pageIndex !== previousIndex || event.pageSize < (previousSize ?? 0)) this.deselectTable();
+  }
+
+  protected onPageIndexChanged(pageIndex: number): void {
+    this.pageIndex.set(pageIndex);
+    this.pageChanged.emit({ pageIndex, pageSize: this.columnService.pageSize(), length: this.computedDataCount() });
+    this.deselectTable();
+  }
+
+  private followConfiguration(): void {
+    const hasSelection = computed(
+      () => this.selectionService.selectionLength() > 0 || this.selectionService.hasSingle(),
+    );
+    effect(() => {
+      this.columnService.datatableConfig.set(this.datatableConfig());
+      this.columnService.inputDisplayColumns.set(this.displayColumns());
+    });
+    effect(() => {
+      const config = this.datatableConfig();
+      const makesRoom = config.filter?.toggleOnSelection && hasSelection();
+      untracked(() => {
+        this.filterService.set(config);
+        if (makesRoom) this.filterService.doShow.set(false);
+      });
+    });
+  }
+
+  private followContext(): void {
+    const filterSignature = () => JSON.stringify(this.filterService.effectiveActiveFilters());
+    onChange(filterSignature, () => {
+      this.pageIndex.set(0);
+      this.deselectTable();
+    });
+    onChange(this.searchSignal, () => this.pageIndex.set(0));
+    onChange(this.data, () => this.scrollsOnNewData && this.scrollToTop());
+    onChange(
+      () => JSON.stringify([this.searchSignal(), this.pageIndex(), filterSignature()]),
+      () => this.contextService.notifyContextChanged(),
+    );
+
+    this.contextService.contextChanged$.pipe(takeUntilDestroyed()).subscribe(() => {
+      const { search, pagination } = this.datatableConfig();
+      if (search?.internal || pagination?.internal || this.filterService.hasFilters()) {
+        this.scrollToTop();
+      } else {
+        this.scrollsOnNewData = true;
+      }
+    });
+  }
+}

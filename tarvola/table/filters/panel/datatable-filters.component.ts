@@ -1,0 +1,135 @@
+import {
+  ChangeDetectionStrategy,
+  Component,
+  computed,
+  effect,
+  inject,
+  input,
+  linkedSignal,
+  output,
+  untracked,
+} from '@angular/core';
+import { MatButtonModule } from '@angular/material/button';
+import { MatIconModule } from '@angular/material/icon';
+import { NgTemplateOutlet } from '@angular/common';
+import { CardComponent } from '#web/shared/components/card/card.component';
+import { MobileService } from '#web/shell/services/mobile.service';
+import {
+  areFilterValuesEqual,
+  type DatatableFilterChange,
+  type DatatableFilterValues,
+  onlySetValues,
+} from '../filter-values';
+import { DatatableSavedFilterSelectComponent } from '../saved/datatable-saved-filter-select.component';
+import { SavedFilterMenuComponent } from '../saved/saved-filter-menu.component';
+import type { SelectionFilter, SelectionFilterEdit, SelectionFilterId, SelectionFilterSave } from '../selection-filter';
+import type { PanelFilter } from '../values-of-filters';
+import { FilterItemComponent } from './filter-item.component';
+
+/** One editor for each filter, and the table's saved filters. It stores nothing and only reports the user's wishes. */
+@Component({
+  selector: 'table-datatable-filters',
+  imports: [
+    CardComponent,
+    DatatableSavedFilterSelectComponent,
+    FilterItemComponent,
+    MatButtonModule,
+    MatIconModule,
+    NgTemplateOutlet,
+    SavedFilterMenuComponent,
+  ],
+  templateUrl: './datatable-filters.component.html',
+  styleUrl: './datatable-filters.component.scss',
+  host: { '[style.width.px]': 'headless() ? null : width()' },
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class DatatableFiltersComponent {
+  readonly filters = input.required<readonly PanelFilter[]>();
+  readonly activeFilters = input.required<DatatableFilterValues>();
+  readonly headless = input(false);
+  readonly position = input<'left' | 'right'>('left');
+  readonly width = input(240);
+  readonly hasApplyButton = input(false);
+  readonly selectionFilters = input<readonly SelectionFilter[]>([]);
+  readonly selectedSelectionFilter = input<SelectionFilterId>();
+  readonly showSavedFiltersButton = input(false);
+
+  readonly filterChange = output<DatatableFilterChange>();
+  readonly closeEvent = output();
+  readonly selectionFilterChange = output<SelectionFilterId>();
+  readonly saveSelectionFilter = output<SelectionFilterSave>();
+  readonly editSelectionFilter = output<SelectionFilterEdit>();
+  readonly deleteSelectionFilter = output<SelectionFilterId>();
+
+  protected readonly isMobile = inject(MobileService).isOn;
+
+  /** Edits that wait for "Apply". */
+  private readonly localFilters = linkedSignal(() => this.activeFilters());
+  private readonly expandedFilters = linkedSignal<ReadonlySet<string>>(
+    () => new Set(Object.keys(onlySetValues(this.activeFilters()))),
+  );
+  protected readonly values = computed(() => (this.hasApplyButton() ? this.localFilters() : this.activeFilters()));
+  protected readonly savableValues = computed(() => onlySetValues(this.values()));
+
+  /** A saved filter that was just picked, and whose values have not arrived yet. */
+  private readonly pendingSelectedFilterValue = linkedSignal<unknown, SelectionFilterId | undefined>({
+    source: this.values,
+    computation: () => undefined,
+  });
+
+  private readonly matchingFilter = computed(() =>
+    this.selectionFilters().find(({ filterValues = {} }) => areFilterValuesEqual(filterValues, this.savableValues())),
+  );
+
+  /** The choice follows the values: equal ones choose a saved filter, and any change away from it clears it. */
+  protected readonly selectedFilter = computed(() => {
+    const pending = this.pendingSelectedFilterValue();
+    const awaited = pending === this.selectedSelectionFilter() ? pending : undefined;
+    return this.matchingFilter() ?? this.selectionFilters().find(({ id }) => id === awaited);
+  });
+
+  constructor() {
+    const matchingId = computed(() => this.matchingFilter()?.id);
+    effect(() => {
+      const id = matchingId();
+      if (id !== undefined && id !== this.selectedSelectionFilter())
+        untracked(() => this.selectionFilterChange.emit(id));
+    });
+  }
+
+  protected isExpanded({ title, hideToggle }: PanelFilter): boolean {
+    return Boolean(hideToggle) || this.expandedFilters().has(title);
+  }
+
+  protected toggleFilter(filter: PanelFilter): void {
+    if (filter.hideToggle || filter.disabled) return;
+    const expanded = new Set(this.expandedFilters());
+    const closes = expanded.delete(filter.title);
+    this.expandedFilters.set(closes ? expanded : expanded.add(filter.title));
+    if (closes) this.emitChange(filter, undefined);
+  }
+
+  protected emitChange({ title, disabled }: PanelFilter, value: unknown): void {
+    if (disabled || value === this.values()[title]) return;
+    if (this.hasApplyButton()) {
+      this.localFilters.update((values) => ({ ...values, [title]: value }));
+    } else {
+      this.filterChange.emit({ title, value });
+    }
+  }
+
+  protected onApply(): void {
+    for (const [title, value] of Object.entries(this.localFilters())) this.filterChange.emit({ title, value });
+  }
+
+  protected onReset(): void {
+    this.localFilters.set({});
+    this.expandedFilters.set(new Set());
+    for (const { title } of this.filters()) this.filterChange.emit({ title, value: undefined });
+  }
+
+  protected onSelectionFilterSelected(id: SelectionFilterId): void {
+    this.pendingSelectedFilterValue.set(id);
+    this.selectionFilterChange.emit(id);
+  }
+}
