@@ -1,0 +1,36 @@
+import type { GroupDto, ItemDto } from '#common/records/items/item';
+import { DialogService } from '#web/shared/dialog/dialog.service';
+import { ConfirmationDialogComponent } from '#web/shared/dialogs/confirmation-dialog/confirmation-dialog.component';
+
+export type GroupMember = Pick<ItemDto, 'id' | 'name' | 'role'>;
+
+export interface GroupUpdate extends GroupDto {
+  /** Also withdraws the shares that other users hold on the removed member through this group. */
+  removeAccess?: boolean;
+}
+
+export function withMember(group: GroupDto, memberId: number): GroupDto {
+  return { ...group, membersIds: [...new Set([...(group.membersIds ?? []), memberId])] };
+}
+
+/** Asks before a member leaves a group, and gives the group without it. */
+export function confirmMemberRemoval(
+  dialogService: DialogService,
+  group: GroupDto,
+  { id, name = '' }: GroupMember,
+  confirmed: (update: GroupUpdate) => void,
+): void {
+  dialogService.open(ConfirmationDialogComponent, {
+    data: {
+      title: 'Delete member from group',
+      message: `Are you sure you want to remove ${name} from the group?`,
+      toggleText: `Remove permission to ${name} for any user with a share to this group`,
+    },
+    afterConfirm: ({ toggle }) =>
+      confirmed({
+        ...group,
+        membersIds: (group.membersIds ?? []).filter((other) => other !== id),
+        removeAccess: toggle,
+      }),
+  });
+}
