@@ -149,7 +149,12 @@ export class InsertCustomQuery {
   static async animalsFromDeploymentDtos(dtos: readonly DeploymentDto[]): Promise<void> {
     const ids = [...new Set(dtos.map(({ animalId }) => animalId))];
     await InsertQuery.do(AnimalLastDataEntity.fromIds(ids));
-    await InsertQuery.orUpdate(ItemEntity.fromDeploymentAnimalDtos(dtos), 'name');
+    // A deployment that does not name its animal must not wipe the stored name.
+    await InsertQuery.orUpdate(
+      ItemEntity.fromDeploymentAnimalDtos(dtos.filter(({ animalName }) => animalName != null)),
+      'name',
+    );
+    await InsertQuery.do(ItemEntity.fromIds(AnimalEntity, ids));
     await InsertQuery.do(AnimalEntity.fromIds(ids));
   }
 
