@@ -19,5 +19,15 @@ export const bridgeScripts = {
 export const pageFolders = {
   'assets/fileDialog': 'platform/dialogs/page',
   'assets/progress': 'support/progress/page',
+  'assets/loginForm': 'assets/loginForm',
   'assets/fetch': 'shell/windows/fetch-page',
+};
+
+const roboto = '../node_modules/@fontsource/roboto/files/roboto-latin';
+
+/** Single files that the shell's pages borrow from elsewhere. */
+export const copiedFiles = {
+  'assets/loginForm/logo.svg': '../tarvola/assets/img/app-icon.svg',
+  'assets/loginForm/roboto-400.woff2': `${roboto}-400-normal.woff2`,
+  'assets/loginForm/roboto-500.woff2': `${roboto}-500-normal.woff2`,
 };

@@ -1,7 +1,7 @@
 import { build, type BuildOptions } from 'esbuild';
 import { cp, readdir, rm } from 'node:fs/promises';
 import { join } from 'node:path';
-import { bridgeScripts, nodeScripts, pageFolders } from './entries';
+import { bridgeScripts, copiedFiles, nodeScripts, pageFolders } from './entries';
 import { root, shellFolder } from './paths';
 import { buildIfStale } from './staleness';
 
@@ -49,6 +49,7 @@ export function buildShell(): Promise<void> {
       buildNodeScripts(nodeScripts),
       build({ ...forPages, entryPoints: bridgeScripts, format: 'iife' }),
       ...Object.entries(pageFolders).map(buildPages),
+      ...Object.entries(copiedFiles).map(([target, source]) => cp(join(sources, source), join(shellFolder, target))),
     ]);
   });
 }

@@ -1,5 +1,8 @@
 import type { EventArguments, EventKey, EventName } from '#common/channel/api';
 import { keyChannel } from '#common/channel/define-schema';
+import { ErrorEnum } from '#common/error.enum';
+import type { TokenDto } from '#common/records/account/auth';
+import type { SuccessResult } from '#common/records/result';
 import { LibService } from '#desktop/database/lib.service';
 import { Platform } from '#desktop/platform/platform';
 import { CatchUtil } from '#desktop/support/catch.util';
@@ -8,19 +11,29 @@ import { FileUtil } from '#desktop/support/file.util';
 import { Lib } from '#desktop/support/lib';
 import { LogUtil } from '#desktop/support/log.util';
 import { ProgressWindowService } from '#desktop/support/progress/progress-window.service';
+import { AuthApi } from '#desktop/sync/clients/auth.api';
 import { ApiService } from '#desktop/sync/rest/api.service';
+import { SyncService } from '#desktop/sync/sync.service';
+import { AuthService } from '../auth/auth.service';
+import { DataService } from '../data/data.service';
 import { HandleService } from '../handlers/handle.service';
 import { ContextMenuHelp } from '../windows/context-menu.help';
 import { WindowService } from '../windows/window.service';
+import { hasNetworkTo, isReachable } from './network-test';
 import { ProviderService } from './provider.service';
 
-/** The life of the process: start-up, shut-down, and the road of notifications to the main window. */
+/** How long a finished synchronisation stays on the screen. */
+const completedDisplayMs = 200;
+
+/** The life of the process: start-up, the login route, online and offline mode, shut-down, and the road of notifications to the main window. */
 export class AppService {
   static appConfig: Config['app'];
 
   private static config: Config;
   private static isSet = false;
   private static isStarting = false;
+  /** A login with stored credentials may be without any window for a moment, which must not end the process. */
+  private static isCredentialLogin = false;
 
   /** The process entry. */
   static async boot(config: Config): Promise<void> {
@@ -36,7 +49,7 @@ export class AppService {
       LogUtil.do('another instance is already running. Quitting...');
       return AppService.quit();
     }
-    app.events.on('window-all-closed', () => AppService.isMacOs() || AppService.quit());
+    app.events.on('window-all-closed', () => AppService.isMacOs() || AppService.isCredentialLogin || AppService.quit());
     app.events.on('ready', () => AppService.start());
     app.events.on('activate', () => AppService.activate());
     app.events.on('second-instance', () => AppService.focus());
@@ -59,10 +72,16 @@ export class AppService {
     else if (!WindowService.getParent()) AppService.start();
   }
 
-  @LogUtil.on
-  static quit(): void {
+  /** Releases what belongs to the signed-in user. */
+  static unset(): void {
     Lib.offline = false;
     ApiService.unset();
+    AuthService.unset();
+  }
+
+  @LogUtil.on
+  static quit(): void {
+    AppService.unset();
     Platform.app.quit();
   }
 
@@ -76,8 +95,37 @@ export class AppService {
     if (Lib.offline) return;
     Lib.offline = true;
     ProgressWindowService.close();
-    ApiService.unset(Platform.app.isOnline());
+    ApiService.unset(hasNetworkTo(AppService.config.api.authPath));
     AppService.send('app', 'onSwitchToOffline');
+  }
+
+  static switchToOnline(token: TokenDto): void {
+    if (!Lib.offline) return;
+    ApiService.setToken(token);
+    Lib.offline = false;
+    AppService.send('app', 'onSwitchToOnline');
+  }
+
+  @CatchUtil.success
+  static async sync(): Promise<SuccessResult> {
+    if (Lib.synchronizing) throw ErrorEnum.ALREADY_SYNCHRONIZING;
+    // The run sets the flag too, but offline only after a login, during which a second request would get past the test.
+    Lib.synchronizing = true;
+    const result = await AppService.trySync();
+    if (!result.success) CatchUtil.sync()(result.error);
+    return result;
+  }
+
+  @CatchUtil.success
+  static async trySync(): Promise<SuccessResult> {
+    if (Lib.offline) AppService.switchToOnline(await AuthApi.login());
+    await SyncService.do();
+    ProgressWindowService.close(completedDisplayMs);
+    return { success: true };
+  }
+
+  static netIsOnline(): Promise<boolean> {
+    return isReachable(AppService.config.api.authPath);
   }
 
   static send<Key extends EventKey, Event extends EventName<Key>>(
@@ -112,7 +160,22 @@ export class AppService {
 
   private static async _start(): Promise<void> {
     await AppService.set();
-    await WindowService.login();
+    const { autoLogin, loginDto, impersonate } = AppService.appConfig;
+    if (impersonate.enabled && !Platform.app.isPackaged) return AuthService.tokenLogin(impersonate.username, impersonate.token);
+    if (autoLogin && loginDto) return AuthService.login(loginDto);
+
+    const credentials = await AuthService.loadCredentials();
+    if (!credentials) return WindowService.start();
+    AppService.isCredentialLogin = true;
+    try {
+      await AuthService.login(credentials);
+    } catch (failure) {
+      CatchUtil.log('credentialLogin')(failure);
+      await AuthService.clearCredentials();
+      await WindowService.start();
+    } finally {
+      AppService.isCredentialLogin = false;
+    }
   }
 
   private static async set(): Promise<void> {
@@ -123,9 +186,11 @@ export class AppService {
     }
     const { userDataFolder, isPackaged } = Platform.app;
     const config = FileUtil.setPathConfig(AppService.config, userDataFolder.replace('Roaming', 'Local'), isPackaged);
+    DataService.set(config.app, config.db);
     await LibService.set(config);
     await WindowService.set(config.win);
     ApiService.set(config.api, config.app.version);
+    SyncService.set(config.sync);
     HandleService.set();
     AppService.isSet = true;
   }

@@ -1,9 +1,10 @@
 import type { EventSender } from '#common/channel/api';
 import type { LogMessageType } from '#common/records/desktop';
-import { filterFor } from '#desktop/platform/dialogs/file-filter';
 import { Platform } from '#desktop/platform/platform';
 import type { Provider } from '#desktop/support/provider';
 import { providerApi } from '#desktop/sync/provider-api';
+import { AuthService } from '../auth/auth.service';
+import { DataService } from '../data/data.service';
 import { WindowService } from '../windows/window.service';
 import { AppService } from './app.service';
 
@@ -36,33 +37,24 @@ export class ProviderService implements Provider {
     WindowService.send('app.onLog', message, type);
   }
 
-  selectDir(title = 'Select Directory') {
-    return Platform.dialogs.openFolder({ title, parent: WindowService.tarvola });
+  selectDir(title?: string) {
+    return DataService.selectDir(title);
   }
 
-  selectFiles(extensions: string[], title = 'Select Files') {
-    return Platform.dialogs.openFiles({
-      title,
-      parent: WindowService.tarvola,
-      filter: { name: 'Allowed Files', extensions },
-    });
+  selectFiles(extensions: string[], title?: string) {
+    return DataService.selectFiles(extensions, title);
   }
 
-  selectSavePath(fileName: string, title = 'Save File') {
-    return Platform.dialogs.save({
-      title,
-      parent: WindowService.tarvola,
-      defaultPath: fileName,
-      filter: filterFor(fileName),
-    });
+  selectSavePath(fileName: string, title?: string) {
+    return DataService.selectSavePath(fileName, title);
   }
 
   getUserPassword(): string {
-    return '';
+    return AuthService.loginDto?.password ?? '';
   }
 
-  getLoginDto(): undefined {
-    return undefined;
+  getLoginDto() {
+    return AuthService.loginDto;
   }
 
   loadFetchWindow() {

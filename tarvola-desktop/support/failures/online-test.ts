@@ -20,3 +20,8 @@ export function isOnlineError(failure: unknown, status500StayOnline = true): boo
     (status500StayOnline && isFailureOfKind(failure, ErrorEnum.SERVER))
   );
 }
+
+/** True when a gateway answered for a cloud that is down for the moment, which says nothing about the request. */
+export function isOutage(failure: unknown): boolean {
+  return typeof failure === 'string' && /failed with error: server\. Status: 50[234]\b/.test(failure);
+}

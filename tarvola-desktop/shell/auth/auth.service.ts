@@ -1,0 +1,101 @@
+import type { LoginDto, RegistrationDto, TokenDto } from '#common/records/account/auth';
+import { CryptService } from '#desktop/database/crypt.service';
+import { CatchUtil } from '#desktop/support/catch.util';
+import { Lib } from '#desktop/support/lib';
+import { LogUtil } from '#desktop/support/log.util';
+import { AuthApi } from '#desktop/sync/clients/auth.api';
+import { ApiService } from '#desktop/sync/rest/api.service';
+import { SyncService } from '#desktop/sync/sync.service';
+import { AppService } from '../app/app.service';
+import { WindowService } from '../windows/window.service';
+import { AuthHelp } from './auth.help';
+import { deleteCredentials, readCredentials, storeCredentials } from './stored-credentials';
+
+/** Signs users in: with the cloud when it can be reached, else against the hash of their last online login. */
+export class AuthService {
+  /** The current login. The cloud client signs in with it again when its tokens have run out. */
+  static loginDto?: LoginDto;
+
+  private static running?: Promise<void>;
+
+  /** A login that arrives while one runs, as after a double click, shares its outcome. */
+  static login(loginDto: LoginDto): Promise<void> {
+    return (AuthService.running ??= AuthService._login(loginDto).finally(() => (AuthService.running = undefined)));
+  }
+
+  static async logout(): Promise<void> {
+    await WindowService.logout();
+    await AuthService.clearCredentials();
+    AppService.unset();
+  }
+
+  static register(registration: RegistrationDto): Promise<string> {
+    return AuthApi.register(registration);
+  }
+
+  static resetPassword(username: string): Promise<string> {
+    return AuthApi.resetPassword(username);
+  }
+
+  static resendActivation(username: string): Promise<string> {
+    return AuthApi.resendActivation(username);
+  }
+
+  /** Development only: signs in with a ready token. */
+  static async tokenLogin(username: string, token: TokenDto): Promise<void> {
+    const loginDto = { username, password: AppService.appConfig.impersonate.password, stayLoggedIn: false };
+    await AuthService.setUser(loginDto);
+    await AuthService.complete(loginDto, token);
+  }
+
+  @LogUtil.on
+  static loadCredentials(): Promise<LoginDto | undefined> {
+    return readCredentials();
+  }
+
+  static clearCredentials(): Promise<void> {
+    return deleteCredentials();
+  }
+
+  static unset(): void {
+    Lib.userEmail = '';
+    AuthService.loginDto = undefined;
+  }
+
+  private static async _login(loginDto: LoginDto): Promise<void> {
+    await AuthService.setUser(loginDto);
+    if (await AuthService.tryOnlineLogin(loginDto)) return;
+    await AuthService.tryOfflineLogin(loginDto).catch(CatchUtil.online());
+  }
+
+  private static async setUser(loginDto: LoginDto): Promise<void> {
+    Lib.userEmail = await AuthHelp.findUsername(loginDto.username);
+    AuthService.loginDto = loginDto;
+  }
+
+  @LogUtil.on
+  private static async tryOnlineLogin(loginDto: LoginDto): Promise<boolean> {
+    const token = await AuthApi.login().catch(CatchUtil.login());
+    return token !== undefined && AuthService.complete(loginDto, token);
+  }
+
+  @LogUtil.on
+  private static async tryOfflineLogin(loginDto: LoginDto): Promise<void> {
+    await CryptService.validatePassword(loginDto.password);
+    await AuthService.complete(loginDto);
+  }
+
+  /** False when the synchronisation has taken the shell offline, so that the login has to go on without the cloud. */
+  private static async complete(loginDto: LoginDto, token?: TokenDto): Promise<boolean> {
+    await storeCredentials(loginDto);
+    if (token) {
+      ApiService.setToken(token);
+      await SyncService.do().catch(CatchUtil.sync());
+      if (Lib.offline) return false;
+    } else {
+      SyncService.setLatest().catch(CatchUtil.log('setLatest'));
+    }
+    await WindowService.login();
+    return true;
+  }
+}

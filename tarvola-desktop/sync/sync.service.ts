@@ -1,0 +1,105 @@
+import { ErrorEnum } from '#common/error.enum';
+import { UserEntity } from '#desktop/database/entities/account/user.entity';
+import { SelectQuery } from '#desktop/database/queries/select.query';
+import { UpdateQuery } from '#desktop/database/queries/update.query';
+import { CatchUtil } from '#desktop/support/catch.util';
+import type { SyncConfig } from '#desktop/support/config/config';
+import { ConvertUtil } from '#desktop/support/convert.util';
+import { ProgressTextEnum, SyncProgressEnum, type SyncStep } from '#desktop/support/enums/progress.enum';
+import { Lib } from '#desktop/support/lib';
+import { LogUtil } from '#desktop/support/log.util';
+import { ProgressWindowService } from '#desktop/support/progress/progress-window.service';
+import { TimeUtil } from '#desktop/support/time.util';
+import { ParameterSync } from './catalogue/parameter.sync';
+import { EventApi } from './clients/event.api';
+import { EventDownloadSync } from './events/event-download.sync';
+import { EventPrepareSync } from './events/event-prepare.sync';
+import { EventUploadSync } from './events/event-upload.sync';
+import { ApiService } from './rest/api.service';
+import { UserUploadSync } from './upload/user-upload.sync';
+import { UserDeleteSync } from './user-data/user-delete.sync';
+import { UserDownloadSync } from './user-data/user-download.sync';
+import { UserInsertSync } from './user-data/user-insert.sync';
+
+/** Brings the signed-in user's local data and the cloud into line. Each step keeps what it wrote when a later one fails. */
+export class SyncService {
+  static maxDownloadRequests: number;
+  static downloadSliceSize: number;
+  /** The cloud's greatest event id at the start of the run: the mark that its downloads reach. */
+  static gtId = 0;
+  /** When the last complete run ended. */
+  static latest?: number;
+
+  static set(config: SyncConfig): void {
+    SyncService.maxDownloadRequests = config.maxDownloadRequests;
+    SyncService.downloadSliceSize = config.downloadSliceSize;
+    EventUploadSync.maxUploadRequests = config.maxUploadRequests;
+    EventUploadSync.uploadSliceSize = config.uploadSliceSize;
+  }
+
+  static async setLatest(): Promise<void> {
+    SyncService.latest = (await SelectQuery.own(UserEntity))?.syncTimestamp;
+  }
+
+  static getLatestSyncTimestamp(): string | undefined {
+    return ConvertUtil.timeToString(SyncService.latest);
+  }
+
+  static getLatestSyncUploadLimitReachedCollarIds(): number[] {
+    return [...EventUploadSync.uploadLimitReachedCollarIds];
+  }
+
+  /** One run. The caller hands a failure to `CatchUtil.sync`, and closes the progress window after a success. */
+  @LogUtil.done
+  static async do(): Promise<void> {
+    if (Lib.isAdmin) return SyncService.adminSync();
+    Lib.synchronizing = true;
+    const cancellation = SyncService.openProgressWindow();
+    const finished = (step: SyncStep) => {
+      cancellation.throwIfAborted();
+      ProgressWindowService.progress(SyncProgressEnum[step], ProgressTextEnum[step]);
+    };
+    const maxId = EventApi.maxId();
+    // Its failure shows where it is awaited; an earlier failure ends the run before that.
+    maxId.catch(CatchUtil.ignore());
+
+    await ParameterSync.do();
+    finished('PARAMETER');
+    await UserUploadSync.do(cancellation);
+    finished('USER_UPLOAD');
+    SyncService.gtId = await maxId;
+    const download = await UserDownloadSync.do();
+    finished('USER_DOWNLOAD');
+    await UserDeleteSync.do();
+    await UserInsertSync.do(download);
+    finished('USER_INSERT');
+    await EventUploadSync.do(cancellation);
+    finished('EVENT_UPLOAD');
+    await EventDownloadSync.do(await EventPrepareSync.do(download), cancellation);
+    finished('POSITION_DATA');
+
+    ProgressWindowService.progress(100);
+    const syncTimestamp = TimeUtil.now();
+    await UpdateQuery.own(UserEntity, { syncTimestamp });
+    SyncService.latest = syncTimestamp;
+    Lib.synchronizing = false;
+  }
+
+  /** The administration tool keeps only the catalogue. */
+  static async adminSync(): Promise<void> {
+    Lib.synchronizing = true;
+    await ParameterSync.do();
+    Lib.synchronizing = false;
+  }
+
+  /** Cancelling ends the pending requests. The signal also stops a run that is between two requests just then. */
+  private static openProgressWindow(): AbortSignal {
+    const canceller = new AbortController();
+    const onCancel = () => {
+      canceller.abort(ErrorEnum.CANCEL);
+      ApiService.cancel();
+    };
+    ProgressWindowService.sync({ text: ProgressTextEnum.START, onCancel });
+    return canceller.signal;
+  }
+}

@@ -1,0 +1,111 @@
+import { UserPreferencesEntity } from '#desktop/database/entities/account/user-preferences.entity';
+import { UserSelectionEntity } from '#desktop/database/entities/account/user-selection.entity';
+import { UserEntity } from '#desktop/database/entities/account/user.entity';
+import type {
+  CommandQueueEntry,
+  DeploymentQueueEntry,
+  ItemQueueEntry,
+  ShareQueueEntry,
+  UploadQueueEntry,
+} from '#desktop/database/entities/uploads/upload-queue-entry';
+import type { UserSelectionDto } from '#common/records/account/user';
+import { ItemHelp } from '#desktop/database/help/item.help';
+import { LibService } from '#desktop/database/lib.service';
+import { SelectQuery } from '#desktop/database/queries/select.query';
+import { CatchUtil } from '#desktop/support/catch.util';
+import { LogUtil } from '#desktop/support/log.util';
+import { CommandApi } from '../clients/command.api';
+import { DeploymentApi } from '../clients/deployment.api';
+import { ShareApi } from '../clients/share.api';
+import { UserItemApi } from '../clients/user-item.api';
+import { UserApi } from '../clients/user.api';
+import { type IdMapping, onlineId } from './online-ids';
+import { UploadHelp } from './upload.help';
+
+/** Answers the ids that the cloud gave out, or null when it refused the entry. */
+function send(entry: UploadQueueEntry): Promise<IdMapping[] | null> {
+  switch (entry.class) {
+    case 'ItemUpload':
+      return UserUploadSync.item(entry).catch(CatchUtil.userUpload(`item ${entry.channel} ${entry.target.name}`));
+    case 'ShareUpload':
+      return UserUploadSync.share(entry).then(() => [], CatchUtil.userUpload(`share ${entry.channel} ${entry.target.name}`));
+    case 'DeploymentUpload':
+      return UserUploadSync.deployment(entry).catch(CatchUtil.userUpload(`${entry.channel} deployment`));
+    default:
+      return UserUploadSync.command(entry).then(() => [], CatchUtil.userUpload('command'));
+  }
+}
+
+/** Sends what was changed offline. What the cloud refuses is skipped; when it is out of reach, the rest stays queued. */
+@LogUtil.onMethods
+export class UserUploadSync {
+  static async do(cancellation?: AbortSignal): Promise<void> {
+    const [user, preferences, selection] = await Promise.all([
+      SelectQuery.own(UserEntity),
+      SelectQuery.own(UserPreferencesEntity),
+      SelectQuery.own(UserSelectionEntity),
+    ]);
+    const uploads = [
+      user?.doUpload && UserApi.update(user.toDto()).catch(CatchUtil.userUpload('user')),
+      preferences?.doUpload && UserApi.setPreferences(preferences.toDto()).catch(CatchUtil.userUpload('preferences')),
+      selection?.doUpload && UserUploadSync.selection(selection.toDto()).catch(CatchUtil.userUpload('selection')),
+      UserUploadSync.uploadEntities(cancellation),
+    ];
+    // A failure waits for the others: a replay left running could send its entry beside that of the next run.
+    await Promise.all(uploads).finally(() => Promise.allSettled(uploads));
+  }
+
+  static async selection(selection: UserSelectionDto): Promise<void> {
+    const { selectedAnimalGroupId, selectedCollarGroupId, selectedTreeviewNodes, selectedTreeviewTab } = selection;
+    if (selectedAnimalGroupId != null) await UserApi.updateSelectedGroup('animalGroup', selectedAnimalGroupId);
+    if (selectedCollarGroupId != null) await UserApi.updateSelectedGroup('collarGroup', selectedCollarGroupId);
+    if (selectedTreeviewNodes) await UserApi.updateSelectedIds(selectedTreeviewNodes);
+    if (selectedTreeviewTab) await UserApi.updateSelectedTab(selectedTreeviewTab);
+  }
+
+  static async uploadEntities(cancellation?: AbortSignal): Promise<void> {
+    const waiting = await UploadHelp.getList();
+    while (waiting.length > 0) {
+      cancellation?.throwIfAborted();
+      const [entry] = waiting.splice(0, 1);
+      const mappings = await send(entry);
+      if (!mappings) continue;
+      // Wherever the run breaks off, the stored queue is one that the next run can go on with.
+      await LibService.transaction(async () => {
+        await UploadHelp.delete(entry);
+        for (const changed of mappings.flatMap((mapping) => onlineId(waiting, mapping))) await UploadHelp.saveIds(changed);
+      });
+    }
+  }
+
+  static async item({ channel, target: { target }, id, dto = { id }, queryFlag }: ItemQueueEntry): Promise<IdMapping[]> {
+    if (channel !== 'add') {
+      await (channel === 'delete' ? UserItemApi.delete(target, id) : UserItemApi.update(target, dto, queryFlag));
+      return [];
+    }
+    const [first, ...others] = target === 'animal' ? (dto.deployments ?? []) : [];
+    const item = first ? { ...dto, deployments: [{ ...first, id: undefined }, ...others] } : dto;
+    const added = await UserItemApi.add(target, item, queryFlag);
+    if (ItemHelp.isDevice(target)) return [];
+
+    const mappings: IdMapping[] = [{ kind: target, offlineId: id, onlineId: added.id }];
+    const addedFirst = added.deployments?.at(0);
+    if (first && addedFirst) mappings.push({ kind: 'deployment', offlineId: first.id, onlineId: addedFirst.id });
+    return mappings;
+  }
+
+  static async share({ channel, target: { target }, id, shares = [], keepAccess }: ShareQueueEntry): Promise<void> {
+    await (channel === 'delete' ? ShareApi.delete(target, id, shares, keepAccess) : ShareApi[channel](target, id, shares));
+  }
+
+  static async deployment({ channel, id, dto, confirmAnimalDeletion }: DeploymentQueueEntry): Promise<IdMapping[]> {
+    if (channel === 'delete') await DeploymentApi.delete(id, confirmAnimalDeletion);
+    else if (dto && channel === 'update') await DeploymentApi.update(dto, confirmAnimalDeletion);
+    else if (dto) return [{ kind: 'deployment', offlineId: id, onlineId: (await DeploymentApi.add(dto)).id }];
+    return [];
+  }
+
+  static async command({ dto }: CommandQueueEntry): Promise<void> {
+    await CommandApi.upload(dto);
+  }
+}

@@ -1,0 +1,132 @@
+import { RoleEnum } from '#common/records/role';
+import { StoredFilterEntity } from '#desktop/database/entities/account/stored-filter.entity';
+import { UserEntity } from '#desktop/database/entities/account/user.entity';
+import { EsriEntity } from '#desktop/database/entities/forwarding/esri.entity';
+import { MovebankDeviceEntity } from '#desktop/database/entities/forwarding/movebank-device.entity';
+import { MovebankEntity } from '#desktop/database/entities/forwarding/movebank.entity';
+import { NotificationAddressEntity } from '#desktop/database/entities/forwarding/notification-address.entity';
+import { NotificationRuleEntity } from '#desktop/database/entities/forwarding/notification-rule.entity';
+import { DeploymentEntity } from '#desktop/database/entities/items/deployment.entity';
+import { ItemEntity } from '#desktop/database/entities/items/item.entity';
+import { ShareEntity } from '#desktop/database/entities/items/share.entity';
+import { ScheduleEntity } from '#desktop/database/entities/schedules/schedule.entity';
+import { VirtualFenceRuleEntity } from '#desktop/database/entities/schedules/virtual-fence-rule.entity';
+import { type ItemClass, ItemHelp } from '#desktop/database/help/item.help';
+import { RoleHelp } from '#desktop/database/help/role.help';
+import { DeleteQuery } from '#desktop/database/queries/delete.query';
+import { RelationQuery } from '#desktop/database/queries/relation.query';
+import { SelectQuery } from '#desktop/database/queries/select.query';
+import { DeleteCustomQuery } from '#desktop/database/queries/write/delete-custom.query';
+import { LogUtil } from '#desktop/support/log.util';
+import { UploadHelp } from '../upload/upload.help';
+
+async function keptIds(kind: ItemClass): Promise<number[]> {
+  if (kind.target === 'configurationDevice') return SelectQuery.id.all(kind);
+  const shared = await SelectQuery.share.allIds(kind);
+  const deployments = ItemHelp.isDeploy(kind) ? await SelectQuery.lazyByKey(DeploymentEntity) : [];
+  return [...shared, ...deployments.map(({ animalId, collarId }) => (kind.target === 'animal' ? animalId : collarId))];
+}
+
+/**
+ * Clears the user's part of the database for the download. What another user of the same database can see stays,
+ * because that user's shares stay. Events, markers, device rows and the catalogue are not touched.
+ */
+@LogUtil.onMethods
+export class UserDeleteSync {
+  static async do(): Promise<void> {
+    await UserDeleteSync.upload();
+    await UserDeleteSync.movebank();
+    await UserDeleteSync.esri();
+    await UserDeleteSync.notification();
+    await UserDeleteSync.deployment();
+    await UserDeleteSync.nullUser();
+    await UserDeleteSync.share();
+    await UserDeleteSync.storedFilter();
+    await UserDeleteSync.deploymentsWhereAnimalAndCollarWithoutShare();
+    await UserDeleteSync.groupRelation();
+    await UserDeleteSync.item();
+  }
+
+  static async upload(): Promise<void> {
+    for (const queue of UploadHelp.all()) await DeleteQuery.own(queue);
+  }
+
+  static async movebank(): Promise<void> {
+    await DeleteQuery.own(MovebankDeviceEntity);
+    await DeleteQuery.own(MovebankEntity);
+  }
+
+  static esri(): Promise<void> {
+    return DeleteQuery.own(EsriEntity);
+  }
+
+  static async notification(): Promise<void> {
+    for (const kind of ItemHelp.key()) {
+      const managed = await SelectQuery.share.ownIds(kind, ...RoleHelp.allHigher(RoleEnum.READER));
+      await DeleteQuery.byKey(NotificationRuleEntity, ['deviceId', managed]);
+    }
+    const rules = await SelectQuery.lazyByKey(NotificationRuleEntity);
+    await DeleteQuery.allButIds(NotificationAddressEntity, rules.map(({ addressId }) => addressId));
+  }
+
+  static async deployment(): Promise<void> {
+    await DeleteQuery.byKey(DeploymentEntity, ['animalId', await SelectQuery.share.ownIds('animal')]);
+    await DeleteQuery.byKey(DeploymentEntity, ['collarId', await SelectQuery.share.ownIds('collar')]);
+  }
+
+  /** A user without an id has never signed in here, and is known only from share lists. */
+  static async nullUser(): Promise<void> {
+    const users = await SelectQuery.byNullKey(UserEntity, 'id');
+    await DeleteQuery.byKey(ShareEntity, ['userEmail', users.map(({ userEmail }) => userEmail)]);
+    await DeleteQuery.byNullKey(UserEntity, 'id');
+  }
+
+  static share(): Promise<void> {
+    return DeleteQuery.own(ShareEntity);
+  }
+
+  static storedFilter(): Promise<void> {
+    return DeleteQuery.own(StoredFilterEntity);
+  }
+
+  static async deploymentsWhereAnimalAndCollarWithoutShare(): Promise<void> {
+    await DeleteQuery.allButKey(
+      DeploymentEntity,
+      ['animalId', await SelectQuery.share.allIds('animal')],
+      ['collarId', await SelectQuery.share.allIds('collar')],
+    );
+  }
+
+  static async groupRelation(): Promise<void> {
+    for (const kind of ItemHelp.group()) {
+      const groups = await SelectQuery.allButIds(kind, await SelectQuery.share.allIds(kind));
+      for (const group of groups) await RelationQuery.removeGroup(group);
+    }
+  }
+
+  static async item(): Promise<void> {
+    const keptItemIds: string[][] = [];
+    for (const kind of ItemHelp.all()) {
+      const ids = await keptIds(kind);
+      if (kind.target === 'collar') {
+        await DeleteQuery.allButKey(MovebankDeviceEntity, ['idDevice', ids]);
+        await UserDeleteSync.schedules(ids);
+        await UserDeleteSync.fenceRules(ids);
+      }
+      await DeleteQuery.allButIds(kind, ids);
+      if (ItemHelp.hasLastData(kind)) await DeleteQuery.allButIds(ItemHelp.toLastData(kind), ids);
+      keptItemIds.push(ItemHelp.toItemIds(kind, ids));
+    }
+    await DeleteQuery.allButIds(ItemEntity, keptItemIds.flat());
+  }
+
+  static async schedules(keptCollarIds: number[]): Promise<void> {
+    const schedules = await SelectQuery.allButKey(ScheduleEntity, ['collarId', keptCollarIds]);
+    await DeleteCustomQuery.schedule(schedules.map(({ id }) => id));
+  }
+
+  static async fenceRules(keptCollarIds: number[]): Promise<void> {
+    const rules = await SelectQuery.allButKey(VirtualFenceRuleEntity, ['collarId', keptCollarIds]);
+    await DeleteCustomQuery.fenceRules(rules.map(({ collarId }) => collarId));
+  }
+}

@@ -1,0 +1,65 @@
+import { CryptService } from '#desktop/database/crypt.service';
+import { StoredFilterEntity } from '#desktop/database/entities/account/stored-filter.entity';
+import { UserPreferencesEntity } from '#desktop/database/entities/account/user-preferences.entity';
+import { UserSelectionEntity } from '#desktop/database/entities/account/user-selection.entity';
+import { UserEntity } from '#desktop/database/entities/account/user.entity';
+import { EsriEntity } from '#desktop/database/entities/forwarding/esri.entity';
+import { MovebankDeviceEntity } from '#desktop/database/entities/forwarding/movebank-device.entity';
+import { MovebankEntity } from '#desktop/database/entities/forwarding/movebank.entity';
+import { ParameterDataEntity } from '#desktop/database/entities/parameters/parameter-data.entity';
+import { ItemHelp } from '#desktop/database/help/item.help';
+import { InsertQuery } from '#desktop/database/queries/insert.query';
+import { SelectQuery } from '#desktop/database/queries/select.query';
+import { InsertCustomQuery } from '#desktop/database/queries/write/insert-custom.query';
+import { Lib } from '#desktop/support/lib';
+import { LogUtil } from '#desktop/support/log.util';
+import type { UserDownload } from './user-download.sync';
+
+/** Writes the user download into the database that the deletion step has cleared for it. */
+@LogUtil.onMethods
+export class UserInsertSync {
+  static async do(download: UserDownload): Promise<void> {
+    await UserInsertSync.user(download);
+    await UserInsertSync.item(download);
+    await UserInsertSync.parameterData(download);
+    await UserInsertSync.deployment(download);
+    await UserInsertSync.movebank(download);
+    await UserInsertSync.esri(download);
+    await UserInsertSync.storedFilter(download);
+  }
+
+  static async user({ user, preferences, selection }: UserDownload): Promise<void> {
+    const password = Lib.provider.getUserPassword();
+    const hash = password ? await CryptService.createHash(password) : (await SelectQuery.own(UserEntity))?.passwordHash;
+    await InsertQuery.orSync(UserEntity.fromDto(user, hash));
+    await InsertQuery.orSync(UserPreferencesEntity.fromDto(preferences));
+    await InsertQuery.orSync(UserSelectionEntity.fromDto(selection));
+  }
+
+  static async item({ items }: UserDownload): Promise<void> {
+    for (const kind of ItemHelp.all()) await InsertCustomQuery.itemDtos(kind, items.get(kind.target) ?? []);
+  }
+
+  static async parameterData({ withParameterData }: UserDownload): Promise<void> {
+    for (const [target, devices] of withParameterData) {
+      await InsertQuery.orSync(ParameterDataEntity.fromDeviceDtos(target, devices));
+    }
+  }
+
+  static deployment({ deployments }: UserDownload): Promise<void> {
+    return InsertCustomQuery.deploymentDtos(deployments);
+  }
+
+  static async movebank({ movebank }: UserDownload): Promise<void> {
+    await InsertQuery.do(MovebankEntity.fromDto(movebank));
+    await InsertQuery.do(MovebankDeviceEntity.fromDtos(movebank?.deviceList ?? []));
+  }
+
+  static esri({ esri }: UserDownload): Promise<void> {
+    return InsertQuery.do(EsriEntity.fromDto(esri));
+  }
+
+  static storedFilter({ storedFilters }: UserDownload): Promise<void> {
+    return InsertQuery.orSync(StoredFilterEntity.fromDtos(storedFilters));
+  }
+}
