@@ -117,7 +117,7 @@ const operations: [expected: string, call: () => Promise<unknown>, mayBeEmpty?: 
 
   ['GET /device-storage/customer/parameters', () => ParameterApi.get('Parameter')],
   ['GET /device-storage/parameter-list-version', () => ParameterApi.getParameterVersion(), true],
-  ['GET /device-storage/firmware-versions/7/customer/download-binary', () => ParameterApi.getFirmwareBinary(7), true],
+  ['GET /device-storage/firmware-versions/7/customer/download-binary', () => ParameterApi.getFirmwareBinary('7'), true],
 
   ['GET /web/gmak', () => MiscApi.gmak()],
   ['POST /user/report-issue?subject=a%26b&description=&applicationDescription=Tarvola%20Desktop%202.368.8', () => MiscApi.reportIssue('a&b', '', []), true],

@@ -79,7 +79,7 @@ describe.each(['direct client', 'fetch window'])('through the %s', (road) => {
   test('attachments and firmware images keep their bytes', async () => {
     const bytes = randomBytes(200_000);
     cloud.api.respond = answer(bytes);
-    expect((await ParameterApi.getFirmwareBinary(1)).equals(bytes)).toBe(true);
+    expect((await ParameterApi.getFirmwareBinary('1')).equals(bytes)).toBe(true);
 
     const content = new Uint8Array(bytes).subarray(10);
     await MiscApi.reportIssue('subject', 'text', [{ filename: 'bär.png', content, contentType: 'image/png' }]);

@@ -109,7 +109,7 @@ export class UserDeleteSync {
     for (const kind of ItemHelp.all()) {
       const ids = await keptIds(kind);
       if (kind.target === 'collar') {
-        await DeleteQuery.allButKey(MovebankDeviceEntity, ['idDevice', ids]);
+        await DeleteQuery.allButIds(MovebankDeviceEntity, ids);
         await UserDeleteSync.schedules(ids);
         await UserDeleteSync.fenceRules(ids);
       }
