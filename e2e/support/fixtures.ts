@@ -1,10 +1,11 @@
-import { test as base, expect } from '@playwright/test';
+import { test as base, expect, type Page } from '@playwright/test';
 import { appendFile } from 'node:fs/promises';
 import type { ProjectName } from '#stand-ins/demo/project/load-project';
 import { shellEnvironment } from '#stand-ins/settings';
 import { StandInProcess } from '#stand-ins/stand-in-process';
 import { Session } from './session';
 import { Shell, type ShellOptions } from './shell';
+import { signIn } from './sign-in';
 
 interface Fixtures {
   /** Option: give the session a keyring, so that secure storage is available. */
@@ -19,6 +20,8 @@ interface Fixtures {
   /** Starts the shell in the test's session; call it again for a restart on the same data. */
   launch(options?: ShellOptions): Promise<Shell>;
   shell: Shell;
+  /** The main window of `shell`, with the demo account signed in and synchronised. */
+  mainWindow: Page;
 }
 
 export const test = base.extend<Fixtures>({
@@ -67,6 +70,8 @@ export const test = base.extend<Fixtures>({
   },
 
   shell: async ({ launch }, use) => use(await launch()),
+
+  mainWindow: async ({ shell }, use) => use(await signIn(shell)),
 });
 
 export { expect };

@@ -1,13 +1,7 @@
 import type { Page } from '@playwright/test';
-import type { DesktopBridge } from '#common/channel/api';
 import { Peer } from '#desktop/platform/channel/peer';
 import type { Shell } from '../../support/shell';
 import type { operations } from './operations';
-
-declare global {
-  /** In the pages of the login and main windows. */
-  const _desktop: DesktopBridge;
-}
 
 type Operations = typeof operations;
 

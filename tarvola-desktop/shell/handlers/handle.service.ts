@@ -1,7 +1,11 @@
 import { tarvolaApi } from '#common/channel/schema';
 import { MapPositionDao } from '#desktop/database/dao/map-position.dao';
 import { ParameterDao } from '#desktop/database/dao/parameter.dao';
+import { SyncService } from '#desktop/sync/sync.service';
 import { AppService } from '../app/app.service';
+import { MiscService } from '../app/misc.service';
+import { AuthService } from '../auth/auth.service';
+import { DataService } from '../data/data.service';
 import { HandleHelp } from './handle.help';
 import { DeploymentHandle } from './offline-first/deployment.handle';
 import { ItemHandle } from './offline-first/item.handle';
@@ -20,7 +24,8 @@ export class HandleService {
   /** Runs once per process. */
   static set(): void {
     HandleHelp.handleShared();
-    HandleHelp.directFirst('app', tarvolaApi.Invoke.app(), [AppService]);
+    HandleHelp.directFirst('auth', tarvolaApi.Invoke.auth(), [AuthService]);
+    HandleHelp.directFirst('app', tarvolaApi.Invoke.app(), [AppService, DataService, MiscService, SyncService]);
     tarvolaApi.Invoke.parameter().forEach((channel) => HandleHelp.direct(channel, ParameterDao, 'parameter'));
     tarvolaApi.Invoke.mapPosition().forEach((channel) => HandleHelp.direct(channel, MapPositionDao, 'mapPosition'));
     DeploymentHandle.set();
