@@ -49,7 +49,7 @@ export function buildShell(): Promise<void> {
       buildNodeScripts(nodeScripts),
       build({ ...forPages, entryPoints: bridgeScripts, format: 'iife' }),
       ...Object.entries(pageFolders).map(buildPages),
-      ...Object.entries(copiedFiles).map(([target, source]) => cp(join(sources, source), join(shellFolder, target))),
     ]);
+    for (const [target, source] of Object.entries(copiedFiles)) await cp(join(sources, source), join(shellFolder, target));
   });
 }
