@@ -50,6 +50,7 @@ export function buildShell(): Promise<void> {
       build({ ...forPages, entryPoints: bridgeScripts, format: 'iife' }),
       ...Object.entries(pageFolders).map(buildPages),
     ]);
-    for (const [target, source] of Object.entries(copiedFiles)) await cp(join(sources, source), join(shellFolder, target));
+    for (const [target, source] of Object.entries(copiedFiles))
+      await cp(join(sources, source), join(shellFolder, target));
   });
 }

@@ -161,7 +161,8 @@ export class AppService {
   private static async _start(): Promise<void> {
     await AppService.set();
     const { autoLogin, loginDto, impersonate } = AppService.appConfig;
-    if (impersonate.enabled && !Platform.app.isPackaged) return AuthService.tokenLogin(impersonate.username, impersonate.token);
+    if (impersonate.enabled && !Platform.app.isPackaged)
+      return AuthService.tokenLogin(impersonate.username, impersonate.token);
     if (autoLogin && loginDto) return AuthService.login(loginDto);
 
     const credentials = await AuthService.loadCredentials();

@@ -99,7 +99,10 @@ export class ParameterSync {
 
     // An outdated image goes before its new checksum is stored, or it would pass for the new one ever after.
     const outdated = await withoutCurrentBinary(versions);
-    await DeleteQuery.byId(EntityHelp.firmwareBinary(), outdated.map(({ id }) => id));
+    await DeleteQuery.byId(
+      EntityHelp.firmwareBinary(),
+      outdated.map(({ id }) => id),
+    );
     await InsertQuery.orSyncWithSoftDelete(FirmwareClassEntity.fromDtos(classes));
     await InsertQuery.orSyncWithSoftDelete(FirmwareVersionEntity.fromDtos(versions));
     await InsertQuery.orSyncWithSoftDelete(BootloaderVersionEntity.fromDtos(bootloaders));

@@ -33,7 +33,7 @@ export class EventDownloadSync {
   private isPositionTextShown = false;
 
   private constructor(
-    private toDo: number,
+    private total: number,
     private readonly cancellation?: AbortSignal,
   ) {}
 
@@ -62,7 +62,7 @@ export class EventDownloadSync {
     for (let page = 0; ; page++) {
       const rows = await this.fetchPage(entry, { ...request, page, count });
       if (count === 0 || rows < count) return;
-      this.toDo++;
+      this.total++;
       this.advance();
     }
   }
@@ -88,7 +88,10 @@ export class EventDownloadSync {
   private async storeMarkers(target: EventClass, metas: Markers): Promise<void> {
     await InsertQuery.orSync(metas);
     if (metas[0] instanceof CollarDownloadEntity) {
-      await DeleteQuery.byId(DeploymentDownloadEntity, metas.map(({ id }) => id));
+      await DeleteQuery.byId(
+        DeploymentDownloadEntity,
+        metas.map(({ id }) => id),
+      );
     }
     if (target === TrapEventEntity || this.isPositionTextShown) return;
     this.isPositionTextShown = true;
@@ -99,6 +102,6 @@ export class EventDownloadSync {
   private advance(): void {
     // The window of a cancelled run is gone, and the one that is open now belongs to something else.
     this.cancellation?.throwIfAborted();
-    ProgressWindowService.eventProgress(++this.done, this.toDo);
+    ProgressWindowService.eventProgress(++this.done, this.total);
   }
 }

@@ -39,7 +39,11 @@ function deviceBundles<Marker extends { id: number; gtId: number }>(
   return bundles(markers, ({ gtId }) => gtId);
 }
 
-function bundleEntries(action: DownloadEntry['action'], request: EventRequestDto, positions: PositionJob[]): DownloadEntry[] {
+function bundleEntries(
+  action: DownloadEntry['action'],
+  request: EventRequestDto,
+  positions: PositionJob[],
+): DownloadEntry[] {
   const otherKinds = EventHelp.collarDownload().map((target) => ({ action, target, request }));
   const positionEntries = positions
     .filter(({ metas }) => metas.length > 0)
@@ -90,7 +94,10 @@ async function trapEntries(traps: AnyItemDto[]): Promise<DownloadEntry[]> {
 
 /** For deployments whose collar the user cannot see: their events are asked for through the animal. */
 async function deploymentEntries(deployments: DeploymentDto[], counts: PositionCounts): Promise<DownloadEntry[]> {
-  const stored = await SelectQuery.byId(DeploymentDownloadEntity, deployments.map(({ collarId }) => collarId));
+  const stored = await SelectQuery.byId(
+    DeploymentDownloadEntity,
+    deployments.map(({ collarId }) => collarId),
+  );
   const marked = DeploymentEntity.fromDtos(deployments).map((deployment) => {
     const covering = stored.filter((marker) => marker.id === deployment.collarId && marker.covers(deployment));
     const mark = Math.max(0, ...covering.map(({ gtId }) => gtId));
@@ -103,7 +110,10 @@ async function deploymentEntries(deployments: DeploymentDto[], counts: PositionC
     const positions =
       active.length > 0 && active[0].meta.gtId !== 0
         ? [{ metas: active.map(({ meta }) => meta), request: RequestHelp.fromDeploymentBundle(active) }]
-        : active.map(({ meta, animalId }) => ({ metas: [meta], request: RequestHelp.fromDeploymentMeta(meta, animalId) }));
+        : active.map(({ meta, animalId }) => ({
+            metas: [meta],
+            request: RequestHelp.fromDeploymentMeta(meta, animalId),
+          }));
     const request = RequestHelp.fromDeploymentBundle(bundle);
     return bundleEntries('getByAnimal', request, [...positions, { metas: idle.map(({ meta }) => meta) }]);
   });

@@ -88,14 +88,23 @@ export class EventUploadSync {
     for (const target of uploadKinds()) await EventUploadSync.doSingle(target, deviceId);
   }
 
-  static async parallelUpload(target: EventClass, rows: AbstractEventEntity[], cancellation?: AbortSignal): Promise<void> {
+  static async parallelUpload(
+    target: EventClass,
+    rows: AbstractEventEntity[],
+    cancellation?: AbortSignal,
+  ): Promise<void> {
     const failures: string[] = [];
-    await workOff([...slices(rows, EventUploadSync.uploadSliceSize)], EventUploadSync.maxUploadRequests, async (slice) => {
-      cancellation?.throwIfAborted();
-      const result = await EventUploadSync.call(target, slice.map(toUploadDto));
-      if (!result.success) failures.push(String(result.error));
-      else await UpdateQuery.byKey(target, { isUploaded: true }, ['composite', slice.map(({ composite }) => composite)]);
-    });
+    await workOff(
+      [...slices(rows, EventUploadSync.uploadSliceSize)],
+      EventUploadSync.maxUploadRequests,
+      async (slice) => {
+        cancellation?.throwIfAborted();
+        const result = await EventUploadSync.call(target, slice.map(toUploadDto));
+        if (!result.success) failures.push(String(result.error));
+        else
+          await UpdateQuery.byKey(target, { isUploaded: true }, ['composite', slice.map(({ composite }) => composite)]);
+      },
+    );
 
     const limitFailure = failures.find((failure) => failure.includes(ErrorEnum.TOO_MANY_EVENTS_TAG));
     if (limitFailure) {

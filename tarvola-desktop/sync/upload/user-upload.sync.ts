@@ -28,7 +28,10 @@ function send(entry: UploadQueueEntry): Promise<IdMapping[] | null> {
     case 'ItemUpload':
       return UserUploadSync.item(entry).catch(CatchUtil.userUpload(`item ${entry.channel} ${entry.target.name}`));
     case 'ShareUpload':
-      return UserUploadSync.share(entry).then(() => [], CatchUtil.userUpload(`share ${entry.channel} ${entry.target.name}`));
+      return UserUploadSync.share(entry).then(
+        () => [],
+        CatchUtil.userUpload(`share ${entry.channel} ${entry.target.name}`),
+      );
     case 'DeploymentUpload':
       return UserUploadSync.deployment(entry).catch(CatchUtil.userUpload(`${entry.channel} deployment`));
     default:
@@ -73,12 +76,19 @@ export class UserUploadSync {
       // Wherever the run breaks off, the stored queue is one that the next run can go on with.
       await LibService.transaction(async () => {
         await UploadHelp.delete(entry);
-        for (const changed of mappings.flatMap((mapping) => onlineId(waiting, mapping))) await UploadHelp.saveIds(changed);
+        for (const changed of mappings.flatMap((mapping) => onlineId(waiting, mapping)))
+          await UploadHelp.saveIds(changed);
       });
     }
   }
 
-  static async item({ channel, target: { target }, id, dto = { id }, queryFlag }: ItemQueueEntry): Promise<IdMapping[]> {
+  static async item({
+    channel,
+    target: { target },
+    id,
+    dto = { id },
+    queryFlag,
+  }: ItemQueueEntry): Promise<IdMapping[]> {
     if (channel !== 'add') {
       await (channel === 'delete' ? UserItemApi.delete(target, id) : UserItemApi.update(target, dto, queryFlag));
       return [];
@@ -95,7 +105,9 @@ export class UserUploadSync {
   }
 
   static async share({ channel, target: { target }, id, shares = [], keepAccess }: ShareQueueEntry): Promise<void> {
-    await (channel === 'delete' ? ShareApi.delete(target, id, shares, keepAccess) : ShareApi[channel](target, id, shares));
+    await (channel === 'delete'
+      ? ShareApi.delete(target, id, shares, keepAccess)
+      : ShareApi[channel](target, id, shares));
   }
 
   static async deployment({ channel, id, dto, confirmAnimalDeletion }: DeploymentQueueEntry): Promise<IdMapping[]> {

@@ -66,7 +66,10 @@ export class UserDeleteSync {
       await DeleteQuery.byKey(NotificationRuleEntity, ['deviceId', managed]);
     }
     const rules = await SelectQuery.lazyByKey(NotificationRuleEntity);
-    await DeleteQuery.allButIds(NotificationAddressEntity, rules.map(({ addressId }) => addressId));
+    await DeleteQuery.allButIds(
+      NotificationAddressEntity,
+      rules.map(({ addressId }) => addressId),
+    );
   }
 
   static async deployment(): Promise<void> {

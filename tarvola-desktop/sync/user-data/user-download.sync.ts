@@ -43,19 +43,29 @@ export class UserDownloadSync {
   @LogUtil.done
   static async do(): Promise<UserDownload> {
     const webItemDownload = listsOf(ItemHelp.web(), WebItemApi.getAll);
-    const [webItems, groups, withParameterData, deployments, user, preferences, selection, movebank, esri, storedFilters] =
-      await Promise.all([
-        webItemDownload,
-        listsOf(ItemHelp.user(), UserItemApi.getAll),
-        webItemDownload.then(UserDownloadSync.deviceParameter),
-        DeploymentApi.getAll(),
-        UserApi.get(),
-        UserApi.getPreferences(),
-        UserApi.getSelection(),
-        MovebankApi.get(),
-        EsriApi.get(),
-        StoredFilterApi.get(),
-      ]);
+    const [
+      webItems,
+      groups,
+      withParameterData,
+      deployments,
+      user,
+      preferences,
+      selection,
+      movebank,
+      esri,
+      storedFilters,
+    ] = await Promise.all([
+      webItemDownload,
+      listsOf(ItemHelp.user(), UserItemApi.getAll),
+      webItemDownload.then(UserDownloadSync.deviceParameter),
+      DeploymentApi.getAll(),
+      UserApi.get(),
+      UserApi.getPreferences(),
+      UserApi.getSelection(),
+      MovebankApi.get(),
+      EsriApi.get(),
+      StoredFilterApi.get(),
+    ]);
     const items = new Map([...webItems, ...groups]);
     return { items, withParameterData, deployments, user, preferences, selection, movebank, esri, storedFilters };
   }
