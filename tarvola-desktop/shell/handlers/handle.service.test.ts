@@ -1,0 +1,195 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import type { ChannelArguments, ChannelKey, ChannelName, ChannelResult } from '#common/channel/api';
+import { tarvolaApi } from '#common/channel/schema';
+import { ItemDao } from '#desktop/database/dao/item.dao';
+import { UserEntity } from '#desktop/database/entities/account/user.entity';
+import { AnimalSpeciesEntity } from '#desktop/database/entities/items/animal-species.entity';
+import { DeploymentUploadEntity } from '#desktop/database/entities/uploads/deployment-upload.entity';
+import { ItemUploadEntity } from '#desktop/database/entities/uploads/item-upload.entity';
+import { ShareUploadEntity } from '#desktop/database/entities/uploads/share-upload.entity';
+import { storeSampleCatalogue } from '#desktop/database/entities/testing/sample-catalogue';
+import { InsertQuery } from '#desktop/database/queries/insert.query';
+import { SelectQuery } from '#desktop/database/queries/select.query';
+import { describeOnBoth } from '#desktop/database/testing/use-database';
+import { RequestRouter } from '#desktop/platform/channel/request-router';
+import { Platform } from '#desktop/platform/platform';
+import { Lib } from '#desktop/support/lib';
+import { AuthApi } from '#desktop/sync/clients/auth.api';
+import { UserItemApi } from '#desktop/sync/clients/user-item.api';
+import { UserApi } from '#desktop/sync/clients/user.api';
+import { WebItemApi } from '#desktop/sync/clients/web-item.api';
+import { ApiService } from '#desktop/sync/rest/api.service';
+import { COLLEAGUE_EMAIL, DEMO_EMAIL, DEMO_PASSWORD } from '#stand-ins/demo/accounts';
+import { useStandIns } from '#stand-ins/testing/use-stand-ins';
+import { HandleService } from './handle.service';
+
+const cloud = await useStandIns('small');
+const FREE_COLLAR = 41004;
+const REQUESTED_COLLAR = 41002;
+
+function call<Key extends ChannelKey, Channel extends ChannelName<Key>>(
+  key: Key,
+  channel: Channel,
+  ...args: ChannelArguments<Key, Channel>
+) {
+  return Platform.channel.dispatch(`${key}.${channel}`, args) as Promise<ChannelResult<Key, Channel>>;
+}
+
+async function queue() {
+  const tables = [ItemUploadEntity, DeploymentUploadEntity, ShareUploadEntity];
+  const entries = await Promise.all(tables.map((table) => SelectQuery.dto.owns(table)));
+  return entries.flat().sort((first, second) => first.time - second.time);
+}
+
+async function newAnimal() {
+  const [{ id: animalSpeciesId }] = await call('item', 'getAnimalSpecies');
+  return {
+    id: null,
+    name: 'Nora',
+    animalSpeciesId,
+    deployments: [{ collarId: FREE_COLLAR, startDate: new Date().toISOString() }],
+  };
+}
+
+describeOnBoth('request handlers', (home) => {
+  beforeEach(async () => {
+    Platform.channel = new RequestRouter();
+    HandleService.set();
+    Object.assign(home.config.api, { homePath: cloud.url, authPath: cloud.url, retryTime: 5 });
+    ApiService.set(home.config.api, home.config.app.version);
+    home.provider.loginDto = { username: DEMO_EMAIL, password: DEMO_PASSWORD };
+    ApiService.setToken(await AuthApi.login());
+    Lib.userEmail = DEMO_EMAIL;
+
+    await storeSampleCatalogue();
+    await InsertQuery.do(UserEntity.fromDto(await UserApi.get()));
+    const [{ animalSpeciesId = '' }] = await UserItemApi.getAll('animal');
+    await InsertQuery.do(AnimalSpeciesEntity.fromId(animalSpeciesId));
+    const collars = await WebItemApi.getAll('collar');
+    await InsertQuery.itemDtos(
+      'collar',
+      collars.map(({ id, role, shares, requestedShares }) => ({ id, role, shares, requestedShares })),
+    );
+  });
+
+  test('every channel of the data keys has a handler', () => {
+    const keys = [
+      'item',
+      'share',
+      'deployment',
+      'user',
+      'mapPosition',
+      'parameter',
+      'movebank',
+      'esri',
+      'esriIdentity',
+      'notification',
+      'storedFilter',
+      'command',
+      'apiKeys',
+    ] as const;
+    const names = keys.flatMap((key) => tarvolaApi.Invoke[key]().map((channel) => `${key}.${channel}`));
+    expect(Platform.channel.names()).toEqual(expect.arrayContaining(names));
+  });
+
+  test("online, a write is stored under the cloud's ids and nothing is queued", async () => {
+    const animal = await call('item', 'add', 'animal', await newAnimal());
+    const group = await call('item', 'add', 'animalGroup', { id: null, name: 'Herd', membersIds: [animal.id] });
+    await call('share', 'add', 'animalGroup', group.id, [{ email: COLLEAGUE_EMAIL, role: 'READER' }]);
+    expect(await call('item', 'update', 'animal', { ...animal, name: 'Nela' })).toMatchObject({ name: 'Nela' });
+
+    const inCloud = await UserItemApi.get('animal', animal.id);
+    expect(inCloud).toMatchObject({ name: 'Nela', deployments: [{ id: animal.deployments?.[0].id }] });
+    expect(await call('share', 'get', 'animal', animal.id)).toContainEqual({ email: COLLEAGUE_EMAIL, role: 'READER' });
+    await call('deployment', 'delete', Number(animal.deployments?.[0].id), true);
+    await call('item', 'delete', 'animalGroup', group.id);
+    expect([
+      await call('item', 'getAll', 'animal'),
+      await call('item', 'getAll', 'animalGroup'),
+      await queue(),
+    ]).toEqual([[], [], []]);
+  });
+
+  test('a refusal changes nothing, and a write that the cloud took is not queued when the shell goes offline meanwhile', async () => {
+    cloud.control.addFault({ path: 'collars', method: 'PUT', status: 400 });
+    await expect(call('item', 'update', 'collar', { id: FREE_COLLAR, name: 'Refused' })).rejects.toContain('client');
+    expect([(await ItemDao.get('collar', FREE_COLLAR)).name, Lib.offline]).toEqual([undefined, false]);
+
+    vi.spyOn(UserItemApi, 'add').mockImplementationOnce(async () => {
+      Lib.offline = true;
+      return { id: 123456 };
+    });
+    expect(await call('item', 'add', 'collarGroup', { id: null })).toMatchObject({ id: 123456 });
+    expect(await queue()).toEqual([]);
+  });
+
+  test('with the cloud out of reach, writes are stored and queued in order, and the shell goes offline once', async () => {
+    await cloud.pause();
+    const { id, deployments } = await call('item', 'add', 'animal', await newAnimal(), true);
+    const earlier = { animalId: id, collarId: FREE_COLLAR, startDate: '2020-01-01', endDate: '2020-02-01' };
+    const added = await call('deployment', 'add', earlier);
+    await expect(call('deployment', 'add', earlier)).rejects.toBe('deployment overlapping');
+    await call('share', 'add', 'collar', REQUESTED_COLLAR, [{ email: COLLEAGUE_EMAIL, role: 'READER' }]);
+    await call('item', 'delete', 'animal', id);
+    await call('user', 'update', { id: 1, email: DEMO_EMAIL, newsletter: true });
+
+    expect(await queue()).toMatchObject([
+      {
+        class: 'ItemUpload',
+        channel: 'add',
+        id,
+        queryFlag: true,
+        dto: { id, deployments: [{ id: deployments?.[0].id, animalId: id }] },
+      },
+      { class: 'DeploymentUpload', channel: 'add', id: added.id, dto: earlier },
+      { class: 'ShareUpload', channel: 'add', id: REQUESTED_COLLAR, shares: [{ email: COLLEAGUE_EMAIL }] },
+      { class: 'ItemUpload', channel: 'delete', id },
+    ]);
+    expect((await ItemDao.get('collar', REQUESTED_COLLAR)).requestedShares).toEqual([]);
+    expect(await SelectQuery.doUpload(UserEntity)).toBe(true);
+    expect(home.provider.notifications.filter(({ channel }) => channel === 'app.onSwitchToOffline')).toHaveLength(1);
+  });
+
+  test('what only the cloud can do fails offline', async () => {
+    await cloud.pause();
+    for (const request of [
+      () => call('item', 'add', 'collar', { id: 41090 }),
+      () => call('item', 'passOwnership', 'collar', FREE_COLLAR, COLLEAGUE_EMAIL),
+      () => call('item', 'activateDevices', 'collar', [FREE_COLLAR]),
+      () => call('command', 'getScheduleTemplates'),
+      () => call('movebank', 'set', 'demo'),
+      () => call('storedFilter', 'add', 'COLLARS', { name: 'Mine', filter: {} }),
+    ]) {
+      await expect(request()).rejects.toBe('need to be online');
+    }
+    expect([await call('item', 'getMyRequestedShares', 'collar'), await queue()]).toEqual([[], []]);
+    await expect(Platform.channel.dispatch('item.getAll', ['../account'])).rejects.toBe('invalid input');
+  });
+
+  test('a local failure after denying a request reaches the page as it is', async () => {
+    const { requestedShares = [] } = await ItemDao.get('collar', REQUESTED_COLLAR);
+    vi.spyOn(ItemDao, 'denyRequestedShares').mockRejectedValueOnce('disk full');
+    await expect(call('item', 'denyRequestedShares', 'collar', requestedShares)).rejects.toBe('disk full');
+    expect(Lib.offline).toBe(false);
+  });
+
+  test('the local copies follow the cloud', async () => {
+    await call('storedFilter', 'add', 'ANIMALS', { name: 'Mine', filter: { sex: ['FEMALE'] } });
+    expect(await call('storedFilter', 'get', 'ANIMALS')).toContainEqual(
+      expect.objectContaining({ name: 'Mine', filter: { sex: ['FEMALE'] } }),
+    );
+
+    const { addressId } = await call('notification', 'addAddress', { type: 'EMAIL', value: 'alarm@example.org' });
+    const rule = await call('notification', 'addRule', { collarId: FREE_COLLAR, notificationAddressId: addressId });
+    expect(await call('notification', 'getDevicesRules', [FREE_COLLAR])).toMatchObject([
+      { id: rule.id, notificationAddressValue: 'alarm@example.org' },
+    ]);
+    await call('notification', 'deleteRule', rule.id);
+    expect(await call('notification', 'getDevicesRules', [FREE_COLLAR])).toEqual([]);
+
+    await call('esri', 'addEsriProject', 'https://example.org/layer');
+    expect(await call('esri', 'addDeviceToEsriProject', FREE_COLLAR)).toMatchObject({ deviceIds: [FREE_COLLAR] });
+    await call('esri', 'deleteEsriProject');
+    expect(await call('esri', 'getEsriProject')).toBeUndefined();
+  });
+});
