@@ -7,7 +7,7 @@ export interface ValidValueRange {
   min?: number;
   max?: number;
   list?: number[];
-  /** One range for each byte, joined by ";", the last one for byte 0. */
+  /** One range for each byte, joined by ";". The last one is for byte 0; of a beacon pattern, the first. */
   bytewise?: string;
 }
 
