@@ -78,6 +78,7 @@ describeOnBoth('request handlers', (home) => {
       'share',
       'deployment',
       'user',
+      'event',
       'mapPosition',
       'parameter',
       'movebank',

@@ -6,6 +6,7 @@ import { AppService } from '../app/app.service';
 import { MiscService } from '../app/misc.service';
 import { AuthService } from '../auth/auth.service';
 import { DataService } from '../data/data.service';
+import { EventHandle } from './event.handle';
 import { HandleHelp } from './handle.help';
 import { DeploymentHandle } from './offline-first/deployment.handle';
 import { ItemHandle } from './offline-first/item.handle';
@@ -26,6 +27,7 @@ export class HandleService {
     HandleHelp.handleShared();
     HandleHelp.directFirst('auth', tarvolaApi.Invoke.auth(), [AuthService]);
     HandleHelp.directFirst('app', tarvolaApi.Invoke.app(), [AppService, DataService, MiscService, SyncService]);
+    EventHandle.set();
     tarvolaApi.Invoke.parameter().forEach((channel) => HandleHelp.direct(channel, ParameterDao, 'parameter'));
     tarvolaApi.Invoke.mapPosition().forEach((channel) => HandleHelp.direct(channel, MapPositionDao, 'mapPosition'));
     DeploymentHandle.set();

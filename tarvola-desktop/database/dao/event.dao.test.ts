@@ -1,0 +1,102 @@
+import { beforeEach, expect, test } from 'vitest';
+import type { PositionDto } from '#common/records/events/position';
+import { useFakeWindows } from '#desktop/platform/testing/fake-windows';
+import { Lib } from '#desktop/support/lib';
+import { AuthApi } from '#desktop/sync/clients/auth.api';
+import { ApiService } from '#desktop/sync/rest/api.service';
+import { SyncService } from '#desktop/sync/sync.service';
+import { COLLEAGUE_EMAIL, DEMO_EMAIL, DEMO_PASSWORD } from '#stand-ins/demo/accounts';
+import { useStandIns } from '#stand-ins/testing/use-stand-ins';
+import { MortalityEntity } from '../entities/events/mortality.entity';
+import { PositionEntity } from '../entities/events/position.entity';
+import { hour, signIn } from '../testing/seed';
+import { describeOnBoth } from '../testing/use-database';
+import { EventDao } from './event.dao';
+import { ItemDao } from './item.dao';
+import { MapPositionDao } from './map-position.dao';
+import { MovebankDao } from './movebank.dao';
+import { SyncDao } from './sync.dao';
+
+const cloud = await useStandIns('small');
+useFakeWindows();
+
+const [FIRST, SECOND, READ_ONLY] = [41001, 41002, 41005];
+
+const fix = (idDevice: number): PositionDto => ({
+  idDevice,
+  acquisitionTime: hour(12),
+  originCode: 'COLLAR',
+  fixType: 'THREE_D_FIX_VALIDATED',
+  ecefX: 4200938,
+  ecefY: 172561,
+  ecefZ: 4780108,
+});
+const imported = (...deviceIds: number[]) =>
+  EventDao.getByCollar(PositionEntity, { deviceIds, afterUTC: hour(11), beforeUTC: hour(13) });
+
+describeOnBoth('a synchronised project', (home) => {
+  beforeEach(async () => {
+    Object.assign(home.config.api, { homePath: cloud.url, authPath: cloud.url, retryTime: 5 });
+    ApiService.set(home.config.api, home.config.app.version);
+    SyncService.set(home.config.sync);
+    home.provider.loginDto = { username: DEMO_EMAIL, password: DEMO_PASSWORD };
+    ApiService.setToken(await AuthApi.login());
+    await signIn(DEMO_EMAIL);
+    await SyncService.do();
+  }, 60_000);
+
+  test('an imported position is computed, waits for its upload, and stays one row when the cloud sends it back', async () => {
+    Lib.offline = true;
+    await EventDao.fileImport(PositionEntity, [fix(FIRST)]);
+    expect(await EventDao.fileImport(PositionEntity, [fix(FIRST)])).toEqual({ success: true });
+    expect(await imported(FIRST)).toMatchObject([
+      { latitude: expect.closeTo(48.86, 1), utmZone: 31, lightCondition: expect.any(String), isSynced: false },
+    ]);
+
+    Lib.offline = false;
+    await SyncService.do();
+    await SyncService.do();
+    expect(await imported(FIRST)).toMatchObject([{ idData: expect.any(Number), isSynced: true }]);
+  }, 60_000);
+
+  test('an import uploads each managed collar whose synchronisation is on, and reports a failure', async () => {
+    const importFor = (...ids: number[]) => EventDao.fileImport(PositionEntity, ids.map(fix));
+    const synced = async () =>
+      Object.fromEntries((await imported(FIRST, SECOND)).map((row) => [row.idDevice, row.isSynced]));
+    expect(await importFor(FIRST, READ_ONLY)).toEqual({ success: false, error: 'unauthorized' });
+    expect(await synced()).toEqual({});
+
+    cloud.control.addFault({ path: 'event-upload', status: 400, times: 1 });
+    expect(await importFor(FIRST, SECOND)).toEqual({ success: false, error: expect.stringContaining('client') });
+    expect(await synced()).toEqual({ [FIRST]: false, [SECOND]: true });
+
+    await SyncDao.disableCollarSync(FIRST);
+    expect(await importFor(FIRST)).toEqual({ success: true });
+    expect(await synced()).toMatchObject({ [FIRST]: false });
+  });
+
+  test('right after a synchronisation, a first Movebank account can be set and a collar forwarded', async () => {
+    await MovebankDao.set('demo');
+    expect(await MovebankDao.addDevices([FIRST])).toEqual([FIRST]);
+    expect((await ItemDao.get('collar', FIRST)).movebankForwardingStatus).toBe('ON');
+  });
+
+  test("summaries and tracks hold the user's own events only", async () => {
+    const events = [1, 2].map((hours) => ({
+      idDevice: 41004,
+      acquisitionTime: hour(hours),
+      originCode: 'COLLAR' as const,
+    }));
+    expect(await EventDao.fileImport(MortalityEntity, events)).toEqual({ success: true });
+    const details = await EventDao.getEventDetails('collar', 41004);
+    expect(details).toMatchObject({ mortalityCount: 2, lastMortality: { acquisitionTime: hour(2) }, trapCount: 0 });
+    expect(await MapPositionDao.getByCollar({ deviceIds: [FIRST], lastX: 2 })).toMatchObject([
+      { id: FIRST, positions: { length: 2 } },
+    ]);
+    await expect(EventDao.getByCollar(PositionEntity, { animalIds: [101] })).rejects.toBe('invalid input');
+
+    await signIn(COLLEAGUE_EMAIL);
+    expect(await EventDao.countByCollar(MortalityEntity, { deviceIds: [41004] })).toBe(0);
+    expect(await MapPositionDao.getByCollar({ deviceIds: [41004] })).toEqual([]);
+  });
+});

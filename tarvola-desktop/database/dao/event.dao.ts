@@ -1,0 +1,86 @@
+import type { ItemTarget } from '#common/records/enumerations/item';
+import type { AnyEventDto, EventDetailsDto } from '#common/records/events/any-event';
+import type { EventRequestDto } from '#common/records/events/event-request';
+import type { SuccessResult } from '#common/records/result';
+import { CatchUtil } from '#desktop/support/catch.util';
+import { Lib } from '#desktop/support/lib';
+import { EventUploadSync } from '#desktop/sync/events/event-upload.sync';
+import { Check } from '../checks/check';
+import { DesktopDeviceEntity } from '../entities/desktop/desktop-device.entity';
+import type { EventClass } from '../entities/events/event-kinds';
+import { PositionEntity } from '../entities/events/position.entity';
+import { EventHelp } from '../help/event.help';
+import { SelectEventQuery } from '../queries/event/select-event.query';
+import { InsertQuery } from '../queries/insert.query';
+import { SelectQuery } from '../queries/select.query';
+import { InsertCustomQuery } from '../queries/write/insert-custom.query';
+import { setField } from '../schema/row-class';
+
+/** Device events. The queries need no role: they leave out the items of which the user holds no share. */
+export class EventDao {
+  static async getByAnimal(kind: EventClass, request: EventRequestDto): Promise<AnyEventDto[]> {
+    Check.request.animal(request);
+    return SelectEventQuery.dtos(kind, request);
+  }
+
+  static async getByCollar(kind: EventClass, request: EventRequestDto): Promise<AnyEventDto[]> {
+    Check.request.collar(request);
+    return SelectEventQuery.dtos(kind, request);
+  }
+
+  static async countByAnimal(kind: EventClass, request: EventRequestDto): Promise<number> {
+    Check.request.animal(request);
+    return SelectEventQuery.count(kind, request);
+  }
+
+  static async countByCollar(kind: EventClass, request: EventRequestDto): Promise<number> {
+    Check.request.collar(request);
+    return SelectEventQuery.count(kind, request);
+  }
+
+  /** The count and the newest event of every kind but positions. */
+  static async getEventDetails(target: ItemTarget, id: number): Promise<EventDetailsDto> {
+    const request = target === 'animal' ? { animalIds: [id] } : { deviceIds: [id] };
+    const details: EventDetailsDto = {};
+    for (const kind of EventHelp.all().filter((candidate) => candidate !== PositionEntity)) {
+      const type = EventHelp.toType(kind);
+      setField(details, `${type[0].toLowerCase()}${type.slice(1)}Count`, await SelectEventQuery.count(kind, request));
+      const [newest] = await SelectEventQuery.dtos(kind, { ...request, lastX: 1 });
+      if (newest) {
+        setField(details, `last${type}`, newest);
+      }
+    }
+    return details;
+  }
+
+  /** Stores the events of a file and, when online, uploads those that the cloud collects. A failed upload loses nothing. */
+  @CatchUtil.success
+  static async fileImport(kind: EventClass, events: AnyEventDto[]): Promise<SuccessResult> {
+    const collarIds = [...new Set(events.map(({ idDevice }) => idDevice))];
+    await Check.role.owns('collar', collarIds, 'DATA_MANAGER');
+    await EventHelp.updateExtendedMessageType(kind, events);
+    if (kind === PositionEntity) {
+      await EventHelp.updateSatChannels(events);
+    }
+    await InsertQuery.orSync(events.map((event) => new kind(event, true)));
+    if (EventHelp.isUpload(kind)) {
+      await InsertCustomQuery.enableUploads(collarIds);
+      if (!Lib.offline) {
+        await upload(kind, collarIds);
+      }
+    }
+    return { success: true };
+  }
+}
+
+/** Tries every collar whose synchronisation is on, then raises the last failure. */
+async function upload(kind: EventClass, collarIds: readonly number[]): Promise<void> {
+  const switchedOff = await SelectQuery.id.byKey(DesktopDeviceEntity, ['id', collarIds], ['disableSync', true]);
+  const failures: unknown[] = [];
+  for (const collarId of collarIds.filter((id) => !switchedOff.includes(id))) {
+    await EventUploadSync.doSingle(kind, collarId).catch((failure: unknown) => failures.push(failure));
+  }
+  if (failures.length > 0) {
+    throw failures.at(-1);
+  }
+}

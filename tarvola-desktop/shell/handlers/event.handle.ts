@@ -1,0 +1,23 @@
+import { ErrorEnum } from '#common/error.enum';
+import { Check } from '#desktop/database/checks/check';
+import { EventDao } from '#desktop/database/dao/event.dao';
+import type { EventClass } from '#desktop/database/entities/events/event-kinds';
+import { EventHelp } from '#desktop/database/help/event.help';
+import { HandleHelp } from './handle.help';
+import { withTarget } from './with-target';
+
+function kindOf(eventType: string): EventClass {
+  const kind = EventHelp.fromType(eventType);
+  Check.do(kind, ErrorEnum.INVALID_INPUT);
+  return kind;
+}
+
+export class EventHandle {
+  static set(): void {
+    for (const channel of ['getByCollar', 'getByAnimal', 'countByCollar', 'countByAnimal'] as const) {
+      HandleHelp.do('event', channel, async (eventType, request) => EventDao[channel](kindOf(eventType), request));
+    }
+    HandleHelp.do('event', 'fileImport', (eventType, rows) => EventDao.fileImport(kindOf(eventType), rows));
+    HandleHelp.do('event', 'getEventDetails', withTarget(EventDao.getEventDetails));
+  }
+}
