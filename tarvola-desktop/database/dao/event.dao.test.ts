@@ -1,8 +1,9 @@
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import type { PositionDto } from '#common/records/events/position';
 import { useFakeWindows } from '#desktop/platform/testing/fake-windows';
 import { Lib } from '#desktop/support/lib';
 import { AuthApi } from '#desktop/sync/clients/auth.api';
+import { MovebankApi } from '#desktop/sync/clients/movebank.api';
 import { ApiService } from '#desktop/sync/rest/api.service';
 import { SyncService } from '#desktop/sync/sync.service';
 import { COLLEAGUE_EMAIL, DEMO_EMAIL, DEMO_PASSWORD } from '#stand-ins/demo/accounts';
@@ -34,6 +35,8 @@ const fix = (idDevice: number): PositionDto => ({
 const imported = (...deviceIds: number[]) =>
   EventDao.getByCollar(PositionEntity, { deviceIds, afterUTC: hour(11), beforeUTC: hour(13) });
 
+vi.setConfig({ testTimeout: 60_000, hookTimeout: 60_000 });
+
 describeOnBoth('a synchronised project', (home) => {
   beforeEach(async () => {
     Object.assign(home.config.api, { homePath: cloud.url, authPath: cloud.url, retryTime: 5 });
@@ -43,7 +46,7 @@ describeOnBoth('a synchronised project', (home) => {
     ApiService.setToken(await AuthApi.login());
     await signIn(DEMO_EMAIL);
     await SyncService.do();
-  }, 60_000);
+  });
 
   test('an imported position is computed, waits for its upload, and stays one row when the cloud sends it back', async () => {
     Lib.offline = true;
@@ -57,7 +60,7 @@ describeOnBoth('a synchronised project', (home) => {
     await SyncService.do();
     await SyncService.do();
     expect(await imported(FIRST)).toMatchObject([{ idData: expect.any(Number), isSynced: true }]);
-  }, 60_000);
+  });
 
   test('an import uploads each managed collar whose synchronisation is on, and reports a failure', async () => {
     const importFor = (...ids: number[]) => EventDao.fileImport(PositionEntity, ids.map(fix));
@@ -76,6 +79,8 @@ describeOnBoth('a synchronised project', (home) => {
   });
 
   test('right after a synchronisation, a first Movebank account can be set and a collar forwarded', async () => {
+    await MovebankApi.delete();
+    await SyncService.do();
     await MovebankDao.set('demo');
     expect(await MovebankDao.addDevices([FIRST])).toEqual([FIRST]);
     expect((await ItemDao.get('collar', FIRST)).movebankForwardingStatus).toBe('ON');
