@@ -1,0 +1,39 @@
+import type { LatLngLiteral } from 'leaflet';
+import type { CoordinateDto } from '#common/records/geometry';
+import type { VirtualFenceConstructionRuleDto } from '#common/records/schedules/virtual-fence';
+import { hasArea, isWithin } from './fence-geometry';
+import { distinctPoints, fenceKey, type FencePolygon } from './fence-polygon';
+
+export type FenceRules = readonly VirtualFenceConstructionRuleDto[];
+
+export interface CommandWithFences {
+  virtualFenceConstructionRules?: FenceRules | null;
+}
+
+const toLatLng = ({ latitude, longitude }: CoordinateDto): LatLngLiteral => ({ lat: latitude, lng: longitude });
+const toCoordinate = ({ lat, lng }: LatLngLiteral): CoordinateDto => ({ latitude: lat, longitude: lng });
+
+function fencesOf({ virtualFenceConstructionRules }: CommandWithFences): Map<string, FencePolygon> {
+  const fences = new Map<string, FencePolygon>();
+  virtualFenceConstructionRules?.forEach((rule, index) => {
+    const insidePoint = toLatLng(rule.insidePoint);
+    if (fences.has(fenceKey(insidePoint))) return;
+    const fencePoints = distinctPoints(rule.fencePoints.map(toLatLng));
+    const isPointInside = !hasArea(fencePoints) || isWithin(insidePoint, fencePoints);
+    fences.set(fenceKey(insidePoint), { name: `Fence ${index + 1}`, isPointInside, insidePoint, fencePoints });
+  });
+  return fences;
+}
+
+/** The fences that all of the commands have, told apart by their inside points. */
+export function dataAsPolygonStructure(commands: readonly CommandWithFences[]): FencePolygon[] {
+  const [first = [], ...others] = commands.map(fencesOf);
+  return [...first].filter(([key]) => others.every((fences) => fences.has(key))).map(([, fence]) => fence);
+}
+
+export function prepareVirtualFenceRules(fences: readonly FencePolygon[]): VirtualFenceConstructionRuleDto[] {
+  return fences.map(({ insidePoint, fencePoints }) => ({
+    insidePoint: toCoordinate(insidePoint),
+    fencePoints: fencePoints.map(toCoordinate),
+  }));
+}

@@ -1,0 +1,79 @@
+import * as L from 'leaflet';
+import { pointsOf } from '../shared/drawing-tool';
+import { distinctPoints, type FencePolygon } from './fence-polygon';
+
+export const fencePane = 'virtualFencePane';
+
+const areaStyle: L.PathOptions = { fillColor: '#1a79ff', fillOpacity: 0.2, pane: fencePane };
+
+const world: L.LatLngTuple[] = [
+  [-90, -180],
+  [-90, 180],
+  [90, 180],
+  [90, -180],
+];
+
+const introductionTime = 4000;
+
+/** One fence on the map: its outline, and for an outside-area fence the tint over the rest of the world. */
+export class FenceShape extends L.FeatureGroup {
+  private readonly outline: L.Polygon;
+  private readonly overlay = L.polygon([], { ...areaStyle, stroke: false, interactive: false });
+
+  constructor(
+    private readonly fence: FencePolygon,
+    isDrawing: () => boolean,
+  ) {
+    super();
+    this.outline = L.polygon(fence.fencePoints, { ...areaStyle, pmIgnore: false })
+      // The click goes on to the map, so that a position within the fence opens its own popup instead.
+      .on('click', ({ latlng }) => isDrawing() || this.openName(latlng))
+      .on('pm:markerdrag pm:edit', () => this.fitOverlay());
+    this.addLayer(this.outline);
+    this.showArea(fence.isPointInside);
+  }
+
+  /** The outline as it stands, with the corners that the user has moved. */
+  ring(): L.LatLngLiteral[] {
+    return distinctPoints(pointsOf(this.outline));
+  }
+
+  showArea(isPointInside: boolean): void {
+    this.outline.setStyle({ fillOpacity: isPointInside ? areaStyle.fillOpacity : 0 });
+    if (isPointInside) {
+      this.removeLayer(this.overlay);
+    } else {
+      this.fitOverlay();
+      this.addLayer(this.overlay);
+      this.overlay.bringToBack();
+    }
+  }
+
+  startEditing(): void {
+    if (this._map) this.outline.pm.enable({ snappable: false, removeLayerBelowMinVertexCount: false });
+  }
+
+  override onRemove(map: L.Map): this {
+    this.outline.pm?.disable();
+    super.onRemove(map);
+    return this;
+  }
+
+  /** Shows the name for a moment. */
+  introduce(): void {
+    const popup = this.openName(this.outline.getBounds().getCenter());
+    setTimeout(() => popup.remove(), introductionTime);
+  }
+
+  private openName(latlng: L.LatLng): L.Popup {
+    const name = document.createElement('b');
+    name.textContent = this.fence.name;
+    const popup = L.popup({ autoPan: false }).setLatLng(latlng).setContent(name);
+    this.once('remove', () => popup.remove());
+    return this._map ? popup.openOn(this._map) : popup;
+  }
+
+  private fitOverlay(): void {
+    this.overlay.setLatLngs([world, pointsOf(this.outline)]);
+  }
+}

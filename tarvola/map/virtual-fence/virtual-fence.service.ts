@@ -1,0 +1,261 @@
+import { computed, inject, Injectable, signal, untracked } from '@angular/core';
+import { toObservable } from '@angular/core/rxjs-interop';
+import type * as L from 'leaflet';
+import { SnackbarService } from '#web/shared/snackbar/snackbar.service';
+import { placeControls } from '../library/map-options';
+import { MapService } from '../library/map.service';
+import { DrawingManagerService } from '../shared/drawing-manager.service';
+import { type DrawingTool, startDrawing } from '../shared/drawing-tool';
+import { checkConditions, checkConditionsNewPolygon, getFenceRules } from './fence-checks';
+import { getInsideOutsidePoint, isPointValid } from './fence-geometry';
+import { FenceLayers } from './fence-layers';
+import { distinctPoints, type FenceArea, fenceKey, type FencePolygon, isSameFenceList } from './fence-polygon';
+import { dataAsPolygonStructure, type FenceRules, prepareVirtualFenceRules } from './fence-rules';
+import { readKml } from './kml-fences';
+
+export interface FenceEditRequest extends L.LatLngLiteral {
+  currentPointType: boolean;
+}
+
+export interface FencePointChange extends L.LatLngLiteral {
+  /** True selects the inside. */
+  event: { value: boolean };
+}
+
+/** The fences that are being prepared for a device, and their drawing and editing on a map. Fences are named by their inside points. */
+@Injectable({ providedIn: 'root' })
+export class VirtualFenceService {
+  private readonly drawingManager = inject(DrawingManagerService);
+  private readonly snackbar = inject(SnackbarService);
+  private readonly layers = new FenceLayers(
+    inject(MapService).layers.polygons,
+    () => this.drawingManager.activeDrawingMode() !== undefined,
+  );
+
+  readonly allPolygons = signal<FencePolygon[]>([]);
+  /** The fences as they were loaded. */
+  readonly initialPolygons = signal<FencePolygon[]>([]);
+  /** The device is to lose all its fences. */
+  readonly isEmptyVirtualFence = signal(false);
+  /** Set by hosts that offer to remove all fences. */
+  readonly hasEmptyVirtualFence = signal(false);
+  /** Set by hosts for their own controls. */
+  readonly readonly = signal(false);
+  readonly drawHandler = signal<DrawingTool | undefined>(undefined);
+  readonly currentlyEditingFenceId = signal<string | undefined>(undefined);
+
+  readonly isEditMode = computed(() => this.currentlyEditingFenceId() !== undefined);
+  readonly constructionRules = computed(() => prepareVirtualFenceRules(this.allPolygons()));
+  readonly isVirtualFenceChanged = computed(
+    () => this.isEmptyVirtualFence() || !isSameFenceList(this.allPolygons(), this.initialPolygons()),
+  );
+  readonly isVirtualFenceChanged$ = toObservable(this.isVirtualFenceChanged);
+  readonly isVirtualFenceFilled = computed(
+    () => this.isEmptyVirtualFence() || (this.allPolygons().length > 0 && this.isVirtualFenceChanged()),
+  );
+
+  readonly dataAsPolygonStructure = dataAsPolygonStructure;
+  readonly prepareVirtualFenceRules = prepareVirtualFenceRules;
+
+  private map?: L.Map;
+  private currentPointTypeEditMode = true;
+
+  setMap(map: L.Map): void {
+    this.destroyMap();
+    this.map = map;
+    placeControls(map, false);
+    this.displayFetchedPolygons(this.allPolygons());
+  }
+
+  /** Ends any drawing and forgets the map; given a map, only if the fences are on that one. */
+  destroyMap(map = this.map): void {
+    if (map !== this.map) return;
+    this.resetPolygonHandlers();
+    this.layers.clear();
+    this.layers.hide();
+    this.map = undefined;
+  }
+
+  /** With `asChange` the baseline stays, so that the fences count as a change. Draws nothing. */
+  initialize(rules: FenceRules | null | undefined, asChange = false): void {
+    this.take(dataAsPolygonStructure([{ virtualFenceConstructionRules: rules }]), !asChange);
+  }
+
+  updateAndShowPolygons(fences: FencePolygon[], asBaseline = false): void {
+    this.take(fences, asBaseline);
+    this.displayFetchedPolygons(fences, false);
+  }
+
+  displayFetchedPolygons(fences: readonly FencePolygon[], shouldFit = true): void {
+    if (!this.map) return;
+    for (const fence of fences) this.layers.draw(fence);
+    this.layers.show(this.map, shouldFit);
+  }
+
+  /** Clears the map, not the list. */
+  clearAllPolygons(): void {
+    this.resetPolygonHandlers();
+    this.layers.clear();
+  }
+
+  onSetEmptyVirtualFence(): void {
+    this.resetVirtualFence();
+    this.isEmptyVirtualFence.set(true);
+  }
+
+  resetVirtualFence(): void {
+    this.clearAllPolygons();
+    this.allPolygons.set([]);
+    this.isEmptyVirtualFence.set(false);
+  }
+
+  resetToDefaultVirtualFence(): void {
+    const fences = structuredClone(untracked(this.initialPolygons));
+    this.resetVirtualFence();
+    this.allPolygons.set(fences);
+    this.displayFetchedPolygons(fences);
+  }
+
+  createNewPolygon(): void {
+    if (!this.map) return;
+    this.resetPolygonHandlers();
+    this.drawingManager.setActiveDrawingMode('virtual-fence');
+    const tool = startDrawing(this.map, {
+      shape: 'Polygon',
+      style: { fillOpacity: 0 },
+      startTooltip: 'drawing a shape',
+      created: (points) => this.addFence(distinctPoints(points), 'invalid fence.'),
+      stopped: () => this.resetPolygonHandlers(),
+    });
+    this.drawHandler.set(tool);
+  }
+
+  cancelNewPolygonCreation(): void {
+    this.resetPolygonHandlers();
+  }
+
+  startEditingPolygon({ currentPointType, ...point }: FenceEditRequest): void {
+    this.resetPolygonHandlers();
+    this.drawingManager.setActiveDrawingMode('virtual-fence');
+    this.currentPointTypeEditMode = currentPointType;
+    this.currentlyEditingFenceId.set(fenceKey(point));
+    this.layers.get(fenceKey(point))?.startEditing();
+  }
+
+  /** Only the picture changes; the list does when the edit is saved. */
+  virtualFencePointChanged({ event, ...point }: FencePointChange): void {
+    this.currentPointTypeEditMode = event.value;
+    const shape = this.layers.get(fenceKey(point));
+    if (!shape) return;
+    const area = getInsideOutsidePoint(event.value, shape.ring());
+    if (isPointValid(area) && this.passesChecks(area, fenceKey(point))) shape.showArea(event.value);
+  }
+
+  /** A refused edit stays open. */
+  saveEditedPolygon(point: L.LatLngLiteral): void {
+    const key = fenceKey(point);
+    const shape = this.layers.get(key);
+    const fence = this.fenceOf(key);
+    if (!shape || !fence) return;
+    const area = getInsideOutsidePoint(this.currentPointTypeEditMode, shape.ring());
+    if (!isPointValid(area)) {
+      alert('Something went wrong. Please try again.');
+    } else if (this.passesChecks(area, key)) {
+      const edited = { ...fence, ...area };
+      this.allPolygons.update((fences) => fences.map((other) => (other === fence ? edited : other)));
+      this.layers.erase(key);
+      this.layers.draw(edited);
+      this.resetPolygonHandlers();
+    }
+    this.drawingManager.setActiveDrawingMode(undefined);
+  }
+
+  deletePolygon(point: L.LatLngLiteral): void {
+    this.layers.erase(fenceKey(point));
+    this.allPolygons.set(this.fencesBut(fenceKey(point)));
+    if (this.allPolygons().length === 0) this.isEmptyVirtualFence.set(true);
+  }
+
+  setFocusOnPolygon(point: L.LatLngLiteral): void {
+    const fence = this.fenceOf(fenceKey(point));
+    if (fence && this.map) this.layers.focus(this.map, fence);
+    else this.snackbar.error('Polygon with specified LatLng not found.');
+  }
+
+  /** Takes the change event of a file input. Each polygon is checked against the fences before it. */
+  async onVirtualFenceFileSelected({ target }: Event): Promise<void> {
+    const chooser = target instanceof HTMLInputElement ? target : undefined;
+    const file = chooser?.files?.[0];
+    // Lets the same file be chosen again.
+    if (chooser) chooser.value = '';
+    if (!file?.name.toLowerCase().endsWith('.kml')) {
+      alert('Please select a valid .kml file.');
+      return;
+    }
+    const { candidates, scenery, bounds } = readKml(await file.text());
+    const accepted = candidates.filter(({ name, ring }) =>
+      this.addFence(ring, `${name ?? 'Fence'} creation not possible.`, name),
+    );
+    this.map?.addLayer(scenery);
+    if (accepted.length > 0) this.map?.fitBounds(bounds);
+  }
+
+  /** Ends a drawing or an edit; corners that were moved but not saved go back. */
+  resetPolygonHandlers(): void {
+    untracked(() => {
+      this.drawHandler()?.disable();
+      this.drawHandler.set(undefined);
+      const edited = this.fenceOf(this.currentlyEditingFenceId());
+      if (edited) this.layers.draw(edited);
+      this.currentlyEditingFenceId.set(undefined);
+      if (this.drawingManager.activeDrawingMode() === 'virtual-fence')
+        this.drawingManager.setActiveDrawingMode(undefined);
+    });
+  }
+
+  private take(fences: FencePolygon[], asBaseline: boolean): void {
+    this.allPolygons.set(fences);
+    if (asBaseline) this.initialPolygons.set(structuredClone(fences));
+  }
+
+  private addFence(ring: L.LatLngLiteral[], refusal: string, name?: string): boolean {
+    this.resetPolygonHandlers();
+    const area = this.areaOfNewFence(ring, refusal);
+    if (!area) {
+      this.layers.drawRejected(ring);
+      return false;
+    }
+    const fence = { name: name ?? `Fence ${this.allPolygons().length + 1}`, ...area };
+    this.allPolygons.update((fences) => [...fences, fence]);
+    this.isEmptyVirtualFence.set(false);
+    this.layers.draw(fence).introduce();
+    return true;
+  }
+
+  /** A fence around another one becomes the outside-area fence. Tells the user when there is no area to be had. */
+  private areaOfNewFence(ring: L.LatLngLiteral[], refusal: string): FenceArea | undefined {
+    const relation = getFenceRules(ring, this.allPolygons());
+    if (!checkConditionsNewPolygon(relation)) {
+      this.snackbar.error(refusal);
+      return undefined;
+    }
+    if (relation.enclosed) this.snackbar.error('only outside area can be selected');
+    const area = getInsideOutsidePoint(!relation.enclosed, ring);
+    return this.passesChecks(area) ? area : undefined;
+  }
+
+  private passesChecks({ fencePoints, isPointInside }: FenceArea, editedKey?: string): boolean {
+    const relation = getFenceRules(fencePoints, this.fencesBut(editedKey));
+    const objection = checkConditions(relation, isPointInside, editedKey !== undefined);
+    if (objection) this.snackbar.error(objection);
+    return !objection;
+  }
+
+  private fenceOf(key: string | undefined): FencePolygon | undefined {
+    return this.allPolygons().find((fence) => fenceKey(fence.insidePoint) === key);
+  }
+
+  private fencesBut(key: string | undefined): FencePolygon[] {
+    return this.allPolygons().filter((fence) => fenceKey(fence.insidePoint) !== key);
+  }
+}
