@@ -1,0 +1,107 @@
+import { TestBed } from '@angular/core/testing';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { click, emitted, eventually, find, setInputs, settle, texts, type } from '#web/shared/testing/screen';
+import type { DatatableColumn } from '../config/datatable-column';
+import { TableSelectionService } from '../selection/table-selection.service';
+import { columnTexts, showTable, tableProviders } from '../testing/table-screen';
+
+const rows = Array.from({ length: 250 }, (_, index) => ({ id: index + 1, name: `Wolf ${index + 1}` }));
+type Wolf = (typeof rows)[number];
+const columns: DatatableColumn<Wolf>[] = [
+  { fieldName: '#', columnId: 0, component: { name: 'DatatableCheckboxComponent' } },
+  { fieldName: 'id', columnId: 1 },
+  { fieldName: 'name', columnId: 2 },
+  { fieldName: 'time.desktop', columnId: 3 },
+];
+const internal = { internal: true };
+const selected = () => TestBed.inject(TableSelectionService).selectionSignal();
+
+beforeEach(() => {
+  TestBed.configureTestingModule({ providers: tableProviders });
+});
+
+test('select-all covers all pages; paging and searching clear the selection', async () => {
+  const select = { key: 'id', initial: [7, 3] };
+  const { pages } = await showTable(
+    { columns, select, pagination: internal, search: { ...internal, expand: true } },
+    rows,
+  );
+  expect([columnTexts(1).slice(0, 3), selected()]).toEqual([
+    ['3', '7', '1'],
+    [7, 3],
+  ]);
+  expect(columnTexts(1).length).toBeLessThan(25);
+  await click(find('th input'));
+  expect(selected()).toHaveLength(250);
+
+  await type('.page-number input', '99');
+  expect([columnTexts(1)[0], pages.at(-1), selected()]).toEqual([
+    '201',
+    { pageIndex: 2, pageSize: 100, length: 250 },
+    [],
+  ]);
+  await type('table-datatable-search input', '123 234 ');
+  await eventually(() => expect(columnTexts(1)).toEqual(['123', '234']));
+});
+
+test('a server-side table reports its wishes, and scrolls up once the new rows are there', async () => {
+  localStorage.setItem('demo_columns-test', JSON.stringify({ pageSize: 50 }));
+  const { fixture, table, pages } = await showTable({ columns }, rows.slice(0, 50), {
+    dataCount: Number.MAX_SAFE_INTEGER,
+  });
+  expect(pages).toEqual([{ pageIndex: 0, pageSize: 50 }]);
+  expect(texts('.mat-mdc-paginator-range-label')).toEqual(['1 – 50 of unknown']);
+  const sorts = emitted(table.tableSort);
+  await click(find('#table-header-id'));
+  await click(find('#table-header-id'));
+  expect([sorts.at(-1), columnTexts(1)[0]]).toEqual([{ active: 'id', direction: 'desc' }, '1']);
+
+  const viewport = find('#innerVirtualScrollViewport');
+  viewport.scrollTop = 500;
+  await click('Next page');
+  expect([pages.at(-1)?.pageIndex, viewport.scrollTop]).toEqual([1, 500]);
+  await setInputs(fixture, { data: rows.slice(50, 100) });
+  expect(viewport.scrollTop).toBe(0);
+});
+
+test('the column choice and compact mode come back; unreadable settings count as none', async () => {
+  localStorage.setItem('demo_columns-test', '{');
+  vi.spyOn(console, 'error').mockImplementationOnce(() => {});
+  const config = { columns, showCompactModeIcon: true };
+  const { fixture } = await showTable(config, rows);
+  await click('Toggle compact view');
+  await click('Edit columns');
+  await eventually(async () => {
+    await click('Hide all');
+    expect(texts('th')).toEqual(['', 'Id']);
+  });
+  expect(texts('.column.hidden')).toEqual(['Name']);
+  fixture.destroy();
+
+  await showTable(config, rows);
+  expect([texts('th'), find('table-datatable-body').className]).toEqual([['', 'Id'], 'compact']);
+});
+
+test('an editable cell holds the whole value, and a cut one shows it on hover', async () => {
+  const onEdit = vi.fn();
+  await showTable<Wolf>({ columns: [{ fieldName: 'name', trim: 3, editable: ({ id }) => id === 1, onEdit }] }, rows);
+  find('td input').dispatchEvent(new Event('blur'));
+  expect(onEdit).toHaveBeenCalledWith(rows[0], 'Wolf 1');
+  find('[data-row-idx="1"] td').dispatchEvent(new MouseEvent('mousemove', { bubbles: true }));
+  await settle();
+  expect([columnTexts(0)[1], texts('.hover-box')]).toEqual(['Wol...', ['Wolf 2']]);
+});
+
+test("a right click offers the row's actions", async () => {
+  const onClick = vi.fn();
+  const rowActions = [
+    { label: 'Open', onClick },
+    { label: 'Remove', onClick, doHide: ({ id }: Wolf) => id === 2 },
+  ];
+  await showTable({ columns, rowActions }, rows);
+  find('[data-row-idx="1"]').dispatchEvent(new MouseEvent('contextmenu'));
+  await settle();
+  expect(texts('[role="menuitem"]')).toEqual(['Open']);
+  await click('Open');
+  expect(onClick).toHaveBeenCalledExactlyOnceWith(rows[1]);
+});

@@ -1,0 +1,138 @@
+import { HttpTestingController } from '@angular/common/http/testing';
+import { TestBed } from '@angular/core/testing';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { click, control, eventually, find, setInputs, settle, texts, type } from '#web/shared/testing/screen';
+import { stringToNumberArrayFilterConverter } from '../filter-controls/filter-converters';
+import { columnTexts, showTable, tableProviders } from '../testing/table-screen';
+import type { DatatableFilter, DatatableFilterConfig } from './datatable-filter';
+
+const rows = [1, 2, 3, 4].map((id) => ({ id }));
+type Row = (typeof rows)[number];
+const columns = [{ fieldName: 'id' }];
+const even: DatatableFilter<Row> = { type: 'boolean', title: 'Even', filter: ({ id }) => id % 2 === 0 };
+const show = (filter: DatatableFilterConfig<Row>) => showTable({ columns, filter }, rows);
+const toggle = () => click(find('quillmark-filter-header h3'));
+const choose = async (label: string) => {
+  await eventually(() => control(label));
+  await click(label);
+};
+const options = [{ label: 'No', item: false }];
+const units = [
+  { label: 'Hours', factor: 1 },
+  { label: 'Days', factor: 24 },
+];
+
+beforeEach(() => {
+  TestBed.configureTestingModule({ providers: tableProviders });
+});
+
+const title = 'Filter';
+test.each<{ filter: DatatableFilter<Row>; edit: () => Promise<unknown>; value: unknown }>([
+  {
+    filter: { title, type: 'input', options: stringToNumberArrayFilterConverter },
+    edit: () => type('.filter-body input', '12, 15 und 17 x').then(() => click('click to apply the filter')),
+    value: [12, 15, 17],
+  },
+  { filter: { title, type: 'multi-select', options }, edit: () => choose('No'), value: [false] },
+  { filter: { title, type: 'single-select', options }, edit: () => choose('No'), value: false },
+  {
+    filter: { title, type: 'date' },
+    edit: () => type('.filter-body input', '2024-05-01'),
+    value: { afterDate: '2024-05-01T23:59:59.999Z' },
+  },
+  {
+    filter: { title, type: 'single-date' },
+    edit: () => type('.filter-body input', '2024-05-01'),
+    value: '2024-05-01T00:00:00.000Z',
+  },
+  {
+    filter: { title, type: 'integer', options: { max: 10, units } },
+    edit: () => type('.filter-body input', '15'),
+    value: 10,
+  },
+  {
+    filter: { title, type: 'minMax', options: { height: { max: 90 } } },
+    edit: async () => {
+      await type('.filter-body input', '5');
+      await type('.group > :last-child input', '3');
+      expect(texts('[role="alert"]')).toEqual(['Min > Max']);
+    },
+    value: { height: { min: 5 } },
+  },
+  {
+    filter: { title, type: 'time' },
+    edit: () => click('Recent').then(() => type('.count input', '3')),
+    value: { mode: 'recent', recent: { value: 3, unit: 'd' } },
+  },
+  {
+    filter: { title, type: 'process-id' },
+    edit: async () => {
+      await type('.filter-body input', 'P-');
+      const lookup = await eventually(() => TestBed.inject(HttpTestingController).expectOne(() => true));
+      lookup.flush([{ fakturaId: 'P-1' }, { fakturaId: 'P-1' }, {}]);
+      await choose('P-1');
+    },
+    value: ['P-1'],
+  },
+])('a $filter.type filter gives its value, and none once it is closed', async ({ filter, edit, value }) => {
+  const onChange = vi.fn();
+  await show({ filters: [{ ...filter, onChange }] });
+  await toggle();
+  await edit();
+  expect(onChange).toHaveBeenLastCalledWith(value);
+  await toggle();
+  expect(onChange).toHaveBeenLastCalledWith(undefined);
+  expect(find('.filter-body').hidden).toBe(true);
+});
+
+test('edits wait for "Apply", outlast a rebuilt configuration and come back from the session', async () => {
+  const filter = { filters: [even], hasApplyButton: true, saveStateInSession: true };
+  const { fixture } = await show(filter);
+  await toggle();
+  await setInputs(fixture, { datatableConfig: { uniqueId: 'test', columns, filter: { ...filter } } });
+  expect(columnTexts(0)).toHaveLength(4);
+  await click('Apply');
+  expect(columnTexts(0)).toEqual(['2', '4']);
+  fixture.destroy();
+
+  await show(filter);
+  expect(columnTexts(0)).toEqual(['2', '4']);
+  await click('Reset');
+  expect(columnTexts(0)).toHaveLength(4);
+});
+
+test('a saved filter follows the values, and is renamed to a free name only', async () => {
+  const callbacks = {
+    onSelectionFilterChange: vi.fn(),
+    onEditSelectionFilter: vi.fn(),
+    onDeleteSelectionFilter: vi.fn(),
+  };
+  const selectionFilters = [
+    { id: 1, label: 'All (4)', storageName: 'All', filterValues: {}, defaultFilter: true },
+    { id: 2, label: 'Pairs (2)', storageName: 'Pairs', filterValues: { Even: true } },
+  ];
+  await show({ filters: [even], selectionFilters, selectedSelectionFilter: 1, ...callbacks });
+  expect(control('Default Filter')).toHaveProperty('disabled', true);
+  await toggle();
+  await settle();
+  expect(callbacks.onSelectionFilterChange).toHaveBeenLastCalledWith(2);
+
+  await click('Edit Filter');
+  await type('.form input', ' all ');
+  expect(control('Save')).toHaveProperty('disabled', true);
+  await type('.form input', 'Twos');
+  await click('Save');
+  expect(callbacks.onEditSelectionFilter).toHaveBeenCalledWith({
+    id: 2,
+    name: 'Twos',
+    filterValues: { Even: true },
+    showOnDashboard: false,
+  });
+  await click('Edit Filter');
+  await click('Delete');
+  expect(callbacks.onDeleteSelectionFilter).toHaveBeenCalledWith(2);
+
+  await click(find('table-datatable-saved-filter-select mat-select'));
+  await click('All (4)');
+  expect(columnTexts(0)).toHaveLength(4);
+});
