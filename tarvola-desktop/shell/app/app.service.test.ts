@@ -1,0 +1,104 @@
+import { existsSync, readdirSync, writeFileSync } from 'node:fs';
+import { dirname, join } from 'node:path';
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
+import { useDatabase } from '#desktop/database/testing/use-database';
+import { Platform } from '#desktop/platform/platform';
+import { Lib } from '#desktop/support/lib';
+import { useSynchronisation } from '#desktop/sync/testing/use-synchronisation';
+import { DEMO_EMAIL } from '#stand-ins/demo/accounts';
+import { useStandIns } from '#stand-ins/testing/use-stand-ins';
+import { AuthService } from '../auth/auth.service';
+import { DataService } from '../data/data.service';
+import { WindowService } from '../windows/window.service';
+import { AppService } from './app.service';
+import { MiscService } from './misc.service';
+import { isReachable } from './network-test';
+import { fetchEndpoint } from '../bridges/fetch-endpoint';
+
+const cloud = await useStandIns('empty');
+const home = useDatabase();
+useSynchronisation(home, cloud);
+afterEach(() => void vi.restoreAllMocks());
+
+const failure = (error: string) => ({ success: false, error });
+
+describe('the login', () => {
+  const credentials = { username: DEMO_EMAIL, password: 'demo', stayLoggedIn: true };
+  const file = () => join(dirname(home.config.db.sqlitePath), 'credentials.enc');
+  beforeEach(() => void vi.spyOn(WindowService, 'login').mockResolvedValue());
+
+  test('stores the credentials only when asked to, and opens one window for a double click', async () => {
+    await Promise.all([AuthService.login(credentials), AuthService.login(credentials)]);
+    expect(WindowService.login).toHaveBeenCalledOnce();
+    expect(await AuthService.loadCredentials()).toEqual(credentials);
+    await AuthService.login({ ...credentials, stayLoggedIn: false });
+    expect(existsSync(file())).toBe(false);
+    home.provider.hasSecureStorage = false;
+    await AuthService.login(credentials);
+    expect(existsSync(file())).toBe(false);
+  });
+
+  test('deletes credentials that cannot be read', async () => {
+    writeFileSync(file(), 'damaged');
+    expect([await AuthService.loadCredentials(), existsSync(file())]).toEqual([undefined, false]);
+  });
+
+  test('fails online when the cloud is down and the user unknown, and goes on offline after a late failure', async () => {
+    cloud.control.addFault({ path: 'auth/login', status: 504, times: 1 });
+    await expect(AuthService.login(credentials)).rejects.toBe('unknown username');
+    expect(Lib.offline).toBe(false);
+
+    await AuthService.login(credentials);
+    cloud.control.addFault({ path: 'current-max-id', cut: true });
+    await AuthService.login({ ...credentials, username: DEMO_EMAIL.toUpperCase() });
+    expect([Lib.offline, Lib.userEmail]).toEqual([true, DEMO_EMAIL]);
+    expect(WindowService.login).toHaveBeenCalledTimes(2);
+  });
+});
+
+test('a second synchronisation or a database switch is refused while the first is still signing in', async () => {
+  Lib.offline = true;
+  const server = { host: 'localhost', port: 1, database: 'field', username: 'me', password: '' };
+  expect(await Promise.all([AppService.sync(), AppService.sync(), DataService.connectToPostgres(server)])).toEqual([
+    { success: true },
+    failure('already synchronizing'),
+    failure('already synchronizing'),
+  ]);
+  expect([Lib.offline, Lib.synchronizing]).toEqual([false, false]);
+
+  expect(await DataService.connectToPostgres({ ...server, host: '' })).toEqual(failure('invalid input'));
+  expect(await DataService.connectToPostgres(server)).toMatchObject({ success: false });
+  expect([DataService.getDatabaseConnection().type, Lib.synchronizing]).toEqual(['sqlite', false]);
+});
+
+test.each([
+  { fault: { status: 404 }, reachable: true },
+  { fault: { status: 503 }, reachable: false },
+  { fault: { stall: true }, reachable: false },
+])('the network test answers $reachable for $fault', async ({ fault, reachable }) => {
+  home.provider.fetchWindow = { ...fetchEndpoint, setUserAgent: () => undefined };
+  cloud.control.addFault(fault);
+  expect(await isReachable(cloud.url)).toBe(reachable);
+});
+
+test('marker icons stay inside their folder', async () => {
+  DataService.set(home.config.app, home.config.db);
+  await DataService.createMarkerIconFile(2, 'ff0000');
+  expect(await DataService.createMarkerIconFile(2, '/../x')).toEqual(failure('invalid input'));
+  expect(readdirSync(home.config.app.markerIcons)).toEqual(['2ff0000.svg']);
+});
+
+test('the motion folder has to be usable and a new one', async () => {
+  vi.spyOn(Platform.dialogs, 'openFolder').mockResolvedValue(join(home.folder, 'missing'));
+  expect(await DataService.setMotionBinPath()).toEqual(failure('no access'));
+  expect(await DataService.resetMotionBinPath()).toEqual(failure('this path is already set'));
+});
+
+test.each([
+  { sizes: Array.from({ length: 50 }, () => 1), result: { success: true } },
+  { sizes: Array.from({ length: 51 }, () => 1), result: failure('files too large') },
+  { sizes: [15_000_000, 15_000_001], result: failure('files too large') },
+])('an issue report with $sizes.length files gives $result', async ({ sizes, result }) => {
+  const files = sizes.map((size, index) => ({ name: `${index}.bin`, content: new Uint8Array(size), type: '' }));
+  expect(await MiscService.reportIssue('Subject', 'Text', files, true)).toEqual(result);
+});

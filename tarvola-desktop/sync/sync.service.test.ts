@@ -1,0 +1,113 @@
+import { expect, test, vi } from 'vitest';
+import { CryptService } from '#desktop/database/crypt.service';
+import { CameraFormatEntity } from '#desktop/database/entities/catalogue/camera-format.entity';
+import { CollarEntity } from '#desktop/database/entities/devices/collar.entity';
+import { PositionEntity } from '#desktop/database/entities/events/position.entity';
+import { DeploymentEntity } from '#desktop/database/entities/items/deployment.entity';
+import { ItemEntity } from '#desktop/database/entities/items/item.entity';
+import { ParameterDataEntity } from '#desktop/database/entities/parameters/parameter-data.entity';
+import { ScheduleEntity } from '#desktop/database/entities/schedules/schedule.entity';
+import { VirtualFenceRuleEntity } from '#desktop/database/entities/schedules/virtual-fence-rule.entity';
+import { EntityHelp } from '#desktop/database/help/entity.help';
+import { EventHelp } from '#desktop/database/help/event.help';
+import { FirmwareVersionEntity } from '#desktop/database/entities/firmware/firmware-version.entity';
+import { SelectQuery } from '#desktop/database/queries/select.query';
+import { UpdateQuery } from '#desktop/database/queries/update.query';
+import { cloudPosition } from '#desktop/database/testing/seed';
+import { describeOnBoth } from '#desktop/database/testing/use-database';
+import { Lib } from '#desktop/support/lib';
+import { ProgressWindowService } from '#desktop/support/progress/progress-window.service';
+import { COLLEAGUE_EMAIL, DEMO_EMAIL } from '#stand-ins/demo/accounts';
+import { useStandIns } from '#stand-ins/testing/use-stand-ins';
+import { SyncService } from './sync.service';
+import { useSynchronisation } from './testing/use-synchronisation';
+
+const cloud = await useStandIns('small');
+const { requests } = cloud.control;
+
+describeOnBoth('a synchronisation', (home) => {
+  const { run, signIn } = useSynchronisation(home, cloud);
+
+  test('fills an empty database, and leaves what an offline login needs', async () => {
+    cloud.control.addEvents({ type: 'VirtualFence', events: [{ ...cloudPosition(41001, 0), vfEntered: true }] });
+    const progress = vi.spyOn(ProgressWindowService, 'progress');
+    await run();
+
+    const tables = [
+      ...EventHelp.all(),
+      EntityHelp.firmwareBinary(),
+      CameraFormatEntity,
+      ParameterDataEntity,
+      DeploymentEntity,
+    ];
+    for (const table of tables) expect(await SelectQuery.one(table), table.name).toBeDefined();
+    expect((await SelectQuery.share.ownIds('collar')).toSorted()).toEqual([41001, 41002, 41003, 41004, 41005]);
+    expect(await SelectQuery.oneByKey(PositionEntity, ['idDevice', 41006]), 'seen through its animal').toBeDefined();
+    const percentages = progress.mock.calls.map(([percent]) => percent);
+    expect([...percentages.slice(0, 5), ...percentages.slice(-2)]).toEqual([5, 10, 15, 20, 25, 98, 100]);
+
+    const completedAt = SyncService.getLatestSyncTimestamp();
+    SyncService.latest = undefined;
+    await SyncService.setLatest();
+    expect(SyncService.getLatestSyncTimestamp()).toBe(completedAt ?? 'a time');
+    await CryptService.validatePassword('demo');
+    expect(Lib.synchronizing).toBe(false);
+  });
+
+  test('asks only for what is new', async () => {
+    await run();
+    const mark = SyncService.gtId;
+    await run();
+    expect(requests('customer/parameters|download-binary|withParameterData|gps/get-data$')).toEqual([]);
+
+    const before = await SelectQuery.count.all(PositionEntity);
+    cloud.control.seedPositions({ collarId: 41002, count: 10 });
+    cloud.control.bumpParameterListVersion();
+    await run();
+    expect(requests('gps/get-data$').map(({ body }) => JSON.parse(body))).toMatchObject([
+      { deviceIds: [41002], gtId: mark },
+    ]);
+    expect(await SelectQuery.count.all(PositionEntity)).toBe(before + 10);
+    expect(requests('customer/parameters')).toHaveLength(1);
+  });
+
+  test('an outdated firmware image goes even when its successor cannot be fetched, which the next run repeats', async () => {
+    await run();
+    const [{ id }] = await SelectQuery.all(EntityHelp.firmwareBinary());
+    await UpdateQuery.byId(FirmwareVersionEntity, { binaryChecksum: 'earlier' }, id);
+    cloud.control.addFault({ path: 'download-binary', status: 404, times: 1 });
+    await run();
+    expect(await SelectQuery.oneById(EntityHelp.firmwareBinary(), id)).toBeUndefined();
+    await run();
+    expect(requests('download-binary')).toHaveLength(1);
+    expect(await SelectQuery.oneById(EntityHelp.firmwareBinary(), id)).toBeDefined();
+  });
+
+  test('a collar that is no longer shared goes, but not its events nor the items of another user', async () => {
+    const [id] = cloud.control.seedCollars({ count: 1, positionsEach: 3 });
+    const { schedules, virtualFenceConstructionRules } = cloud.store.item('collar', 41001)?.record ?? {};
+    cloud.control.putItem({ kind: 'collar', record: { id, schedules, virtualFenceConstructionRules } });
+    await signIn(COLLEAGUE_EMAIL);
+    await run();
+    const ownCollars = async () => new Set((await SelectQuery.item.owns(CollarEntity)).map((collar) => collar.id));
+    const colleaguesCollars = await ownCollars();
+    await signIn(DEMO_EMAIL);
+    await run();
+    const rowsOfCollar = () =>
+      Promise.all([
+        SelectQuery.count.byId(CollarEntity, id),
+        SelectQuery.count.byId(ItemEntity, `collar_${id}`),
+        SelectQuery.count.byKey(ScheduleEntity, ['collarId', id]),
+        SelectQuery.count.byKey(VirtualFenceRuleEntity, ['collarId', id]),
+        SelectQuery.count.byKey(PositionEntity, ['idDevice', id]),
+      ]);
+    expect(await rowsOfCollar()).not.toContain(0);
+
+    cloud.control.putItem({ kind: 'collar', record: { id }, shares: [] });
+    await run();
+    expect(await rowsOfCollar()).toEqual([0, 0, 0, 0, 3]);
+    await signIn(COLLEAGUE_EMAIL);
+    expect(colleaguesCollars.size).toBeGreaterThan(1);
+    expect(await ownCollars()).toEqual(colleaguesCollars);
+  });
+});

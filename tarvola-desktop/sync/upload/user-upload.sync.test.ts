@@ -1,0 +1,117 @@
+import { beforeEach, expect, test } from 'vitest';
+import type { DeploymentDto } from '#common/records/items/deployment';
+import { UserSelectionEntity } from '#desktop/database/entities/account/user-selection.entity';
+import { UserEntity } from '#desktop/database/entities/account/user.entity';
+import { DeploymentUploadEntity } from '#desktop/database/entities/uploads/deployment-upload.entity';
+import { ItemUploadEntity } from '#desktop/database/entities/uploads/item-upload.entity';
+import { ShareUploadEntity } from '#desktop/database/entities/uploads/share-upload.entity';
+import { WriteCommandUploadEntity } from '#desktop/database/entities/uploads/write-command-upload.entity';
+import { InsertQuery } from '#desktop/database/queries/insert.query';
+import { SelectQuery } from '#desktop/database/queries/select.query';
+import { UpdateQuery } from '#desktop/database/queries/update.query';
+import { useDatabase } from '#desktop/database/testing/use-database';
+import { COLLEAGUE_EMAIL } from '#stand-ins/demo/accounts';
+import { useStandIns } from '#stand-ins/testing/use-stand-ins';
+import { useSynchronisation } from '../testing/use-synchronisation';
+import { onlineId } from './online-ids';
+import { UploadHelp } from './upload.help';
+
+const cloud = await useStandIns('small');
+const home = useDatabase();
+const { run } = useSynchronisation(home, cloud);
+const deployment: DeploymentDto = { id: 8, animalId: 7, collarId: 41004, startDate: '2026-01-01T00:00:00.000Z' };
+const reader = [{ email: COLLEAGUE_EMAIL, role: 'READER' as const }];
+
+async function queue(...rows: object[]): Promise<void> {
+  for (const row of rows) await InsertQuery.do(row);
+}
+const queueLength = async () => (await UploadHelp.getList()).length;
+const named = (kind: 'animal' | 'animalGroup', name: string) =>
+  cloud.store.items(kind).filter(({ record }) => record.name === name);
+
+beforeEach(run);
+
+test.each([{ cut: true }, { status: 502 }, { status: 503 }, { status: 504 }])(
+  'offline work reaches the cloud once and under its ids, although %o breaks the first run',
+  async (fault) => {
+    await queue(
+      new ItemUploadEntity('add', 'animal', 7, { id: 7, name: 'Nova', deployments: [deployment] }),
+      new ItemUploadEntity('add', 'animalGroup', 9, { id: 9, name: 'Newcomers', membersIds: [7] }),
+      new ShareUploadEntity('add', 'animal', 7, reader),
+      new DeploymentUploadEntity('update', 8, { ...deployment, comment: 'edited' }),
+    );
+    cloud.control.addFault({ path: 'animals/groups', method: 'POST', ...fault });
+    await expect(run()).rejects.toMatch('animals/groups');
+    expect(await queueLength()).toBe(3);
+
+    cloud.control.clearFaults();
+    await run();
+    expect(named('animal', 'Nova')).toMatchObject([
+      { shares: expect.arrayContaining([expect.objectContaining(reader[0])]) },
+    ]);
+    const { id } = named('animal', 'Nova')[0].record;
+    expect(named('animalGroup', 'Newcomers')).toMatchObject([{ record: { membersIds: [id] } }]);
+    expect(cloud.store.state.deployments.filter(({ animalId }) => animalId === id)).toMatchObject([
+      { comment: 'edited' },
+    ]);
+    expect(await queueLength()).toBe(0);
+  },
+);
+
+test('an accepted entry without content leaves the queue at once, a command that meets no cloud stays', async () => {
+  await queue(
+    new ShareUploadEntity('delete', 'collar', 41001, reader),
+    WriteCommandUploadEntity.fromVirtualFence(41001),
+  );
+  cloud.control.addFault({ path: 'shares/delete', status: 200, body: '' });
+  cloud.control.addFault({ path: 'commands/offline', cut: true });
+  await expect(run()).rejects.toMatch('commands/offline');
+  expect(await UploadHelp.getList()).toMatchObject([{ class: 'WriteCommandUpload' }]);
+  cloud.control.clearFaults();
+  await run();
+  expect(cloud.control.requests('commands/offline')).toMatchObject([{ status: 200 }]);
+});
+
+test.each([400, 500])('an entry refused with %i is skipped, and the next one is sent', async (status) => {
+  await queue(
+    new DeploymentUploadEntity('delete', 1, undefined, true),
+    new ItemUploadEntity('update', 'collar', 41004, { id: 41004, label: 'Spare' }),
+  );
+  cloud.control.addFault({ path: 'deployments/1\\?confirmAnimalDeletion=true', status });
+  await run();
+  expect(home.log()).toContain('delete deployment userUpload skipped');
+  expect(await SelectQuery.share.own('collar', 41004)).toMatchObject({ label: 'Spare' });
+  expect(await queueLength()).toBe(0);
+});
+
+test('only the flagged account rows are sent, and only once', async () => {
+  const writes = () => cloud.control.requests().filter(({ method }) => method === 'PUT');
+  await UpdateQuery.own(UserEntity, { newsletter: true, doUpload: true });
+  await UpdateQuery.own(UserSelectionEntity, {
+    ids: '',
+    tab: null,
+    animalGroupId: null,
+    collarGroupId: null,
+    doUpload: true,
+  });
+  await run();
+  expect(
+    writes()
+      .map(({ path }) => path)
+      .toSorted(),
+  ).toEqual(['/selection/treeview/nodes', '/user/account']);
+  expect(await SelectQuery.own(UserEntity)).toMatchObject({ newsletter: true, doUpload: false });
+  await run();
+  expect(writes()).toEqual([]);
+});
+
+test("two offline items stay apart when the cloud gives the first the second's id", () => {
+  const waiting = [
+    new ItemUploadEntity('add', 'animal', 12, { id: 12 }),
+    new ShareUploadEntity('add', 'animal', 7, reader),
+  ].map((row) => row.toDto());
+  const [second, shareOfFirst] = waiting;
+  onlineId(waiting, { kind: 'animal', offlineId: 7, onlineId: 12 });
+  onlineId([shareOfFirst], { kind: 'animal', offlineId: second.id, onlineId: 13 });
+  expect(shareOfFirst.id).toBe(12);
+});
