@@ -1,6 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { click, emitted, eventually, find, setInputs, settle, texts, type } from '#web/shared/testing/screen';
+import { LocalStorageService } from '#web/shell/storage/local-storage.service';
 import type { DatatableColumn } from '../config/datatable-column';
 import { TableSelectionService } from '../selection/table-selection.service';
 import { columnTexts, showTable, tableProviders } from '../testing/table-screen';
@@ -45,7 +46,7 @@ test('select-all covers all pages; paging and searching clear the selection', as
 });
 
 test('a server-side table reports its wishes, and scrolls up once the new rows are there', async () => {
-  localStorage.setItem('demo_columns-test', JSON.stringify({ pageSize: 50 }));
+  TestBed.inject(LocalStorageService).set('columns-test', { pageSize: 50 });
   const { fixture, table, pages } = await showTable({ columns }, rows.slice(0, 50), {
     dataCount: Number.MAX_SAFE_INTEGER,
   });
@@ -65,7 +66,7 @@ test('a server-side table reports its wishes, and scrolls up once the new rows a
 });
 
 test('the column choice and compact mode come back; unreadable settings count as none', async () => {
-  localStorage.setItem('demo_columns-test', '{');
+  TestBed.inject(LocalStorageService).set('columns-test', '{', false);
   vi.spyOn(console, 'error').mockImplementationOnce(() => {});
   const config = { columns, showCompactModeIcon: true };
   const { fixture } = await showTable(config, rows);

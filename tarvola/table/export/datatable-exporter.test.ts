@@ -72,5 +72,5 @@ test('a track starts at the oldest fix, and a device without coordinates gives n
   run('kml', false);
   expect(saved.map(({ name }) => name)).toEqual(['Positions-100-TIME.kml']);
   const kml = new DOMParser().parseFromString(await saved[0].blob.text(), 'application/xml');
-  expect(kml.querySelector('Placemark coordinates')?.textContent).toMatch(/^1,1/);
+  expect(kml.querySelector('Placemark coordinates')?.textContent).toBe('1.0000000,1.0000000,0');
 });
