@@ -1,6 +1,7 @@
 import { provideHttpClient, withInterceptors } from '@angular/common/http';
 import { type ApplicationConfig, provideAppInitializer, provideBrowserGlobalErrorListeners } from '@angular/core';
 import { provideRouter, TitleStrategy } from '@angular/router';
+import { DesktopFrontendProviderService } from '#web/local/desktop/desktop-frontend-provider';
 import { apiOperationSnackbarInterceptor } from '#web/rest/interceptors/api-operation-snackbar.interceptor';
 import { backendHostInterceptor } from '#web/rest/interceptors/backend-host.interceptor';
 import { bearerTokenInterceptor } from '#web/rest/interceptors/bearer-token.interceptor';
@@ -10,6 +11,8 @@ import { devAuthHeaderInterceptor } from './auth/dev-auth-header.interceptor';
 import { signInAtStartUp } from './auth/sign-in';
 import { environment } from './environment/environment';
 import { mobileHttpInterceptor } from './phone/mobile-backend.service';
+import { AppDesktopFrontendProviderService } from './providers/app-desktop-frontend-provider.service';
+import { appRoutes } from './routes/app.routes';
 import { AppTitleStrategy } from './services/app-title.strategy';
 
 // The notices and the token go by a request's own path, so they come before the backend host is put in front of it.
@@ -27,9 +30,10 @@ export const appConfig: ApplicationConfig = {
   providers: [
     provideBrowserGlobalErrorListeners(),
     provideAppInitializer(signInAtStartUp),
-    provideRouter([]),
+    provideRouter(appRoutes),
     provideHttpClient(withInterceptors(interceptors.filter((interceptor) => interceptor !== undefined))),
     provideMaterialDefaults(),
+    { provide: DesktopFrontendProviderService, useExisting: AppDesktopFrontendProviderService },
     { provide: TitleStrategy, useExisting: AppTitleStrategy },
   ],
 };

@@ -18,5 +18,11 @@ export const deploymentSettings: DeploymentSettings = {
   helpUrl: 'https://www.quillmark.example',
   supportEmail: 'support@quillmark.example',
   permissionRequestFallbackEmail: 'support@quillmark.example',
+  legalSiteUrl: 'https://company.quillmark.example',
+  installerHost: 'https://downloads.quillmark.example',
+  mapScriptHost: '',
+  movebankUrl: 'https://www.movebank.org',
+  esriHelpUrl: 'https://doc.arcgis.com/en/velocity/',
+  arcgisOnlineDomain: 'arcgis.com',
   ...globalThis.env,
 };

@@ -33,6 +33,15 @@ export interface Environment {
   readonly supportEmail: string;
   /** Named as the recipient of a permission request when no owner of the item is known. */
   readonly permissionRequestFallbackEmail: string;
+  /** The maker's site that carries the legal notice. */
+  readonly legalSiteUrl: string;
+  /** Where the desktop installers lie. */
+  readonly installerHost: string;
+  /** Host of the map provider's script; without one, no script is loaded. */
+  readonly mapScriptHost: string;
+  readonly movebankUrl: string;
+  readonly esriHelpUrl: string;
+  readonly arcgisOnlineDomain: string;
 }
 
 type SettingName =
@@ -47,7 +56,13 @@ type SettingName =
   | 'makerUrl'
   | 'helpUrl'
   | 'supportEmail'
-  | 'permissionRequestFallbackEmail';
+  | 'permissionRequestFallbackEmail'
+  | 'legalSiteUrl'
+  | 'installerHost'
+  | 'mapScriptHost'
+  | 'movebankUrl'
+  | 'esriHelpUrl'
+  | 'arcgisOnlineDomain';
 
 /** The values that differ from one deployment to the next. */
 export type DeploymentSettings = Pick<Environment, SettingName>;

@@ -1,15 +1,24 @@
 import type { HttpInterceptorFn } from '@angular/common/http';
-import { Injectable, type Signal } from '@angular/core';
+import { inject, Injectable, signal } from '@angular/core';
+import { catchError, firstValueFrom, of } from 'rxjs';
+import { RoadService } from '../bridge/road.service';
+import { currentlyLoggedInUserKey } from '../storage/storage-version';
 
-// A phone shell that runs a backend inside the page replaces this file in its build. Ours has none to start.
-
+/** A phone shell that runs a backend inside the page sets that up here. Ours is ready once somebody is signed in. */
 @Injectable({ providedIn: 'root' })
 export class MobileBackendService {
-  readonly isReady?: Signal<boolean>;
+  private readonly road = inject(RoadService);
+
+  readonly isReady = signal(false);
 
   async set(): Promise<void> {}
 
-  async start(): Promise<void> {}
+  /** Skips the login when the shell has kept the last user signed in. */
+  async start(): Promise<void> {
+    if (localStorage.getItem(currentlyLoggedInUserKey) === null) return;
+    const user = this.road.phone?.user?.get?.().pipe(catchError(() => of(undefined)));
+    if (user && (await firstValueFrom(user))) this.isReady.set(true);
+  }
 }
 
 export const mobileHttpInterceptor: HttpInterceptorFn | undefined = undefined;

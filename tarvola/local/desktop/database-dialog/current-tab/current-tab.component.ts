@@ -1,0 +1,93 @@
+import { ChangeDetectionStrategy, Component, inject, signal } from '@angular/core';
+import { NonNullableFormBuilder, ReactiveFormsModule, Validators } from '@angular/forms';
+import { MatButtonModule } from '@angular/material/button';
+import { MatInputModule } from '@angular/material/input';
+import { MatRadioModule } from '@angular/material/radio';
+import { MatTooltipModule } from '@angular/material/tooltip';
+import { noop, type Observable } from 'rxjs';
+import type { DatabaseConnectionDto } from '#common/records/desktop';
+import { RoadService } from '#web/shell/bridge/road.service';
+import { rememberedForm } from './remembered-form';
+
+type DatabaseType = DatabaseConnectionDto['type'];
+
+const identity = (connection?: DatabaseConnectionDto) =>
+  JSON.stringify([connection?.type, connection?.postgresConnection]);
+
+/** Shows the database in use and switches to another. */
+@Component({
+  selector: 'desktop-current-tab',
+  imports: [MatButtonModule, MatInputModule, MatRadioModule, MatTooltipModule, ReactiveFormsModule],
+  templateUrl: './current-tab.component.html',
+  styleUrl: './current-tab.component.scss',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class CurrentTabComponent {
+  private readonly app = inject(RoadService).shell.app;
+
+  protected readonly connection = signal<DatabaseConnectionDto | undefined>(undefined);
+  protected readonly selection = signal<DatabaseType>('sqlite');
+  protected readonly form = inject(NonNullableFormBuilder).group({
+    host: ['', Validators.required],
+    port: ['', [Validators.required, Validators.pattern(/^\s*\d{1,5}\s*$/)]],
+    database: ['', Validators.required],
+    username: ['', Validators.required],
+    password: ['', Validators.required],
+  });
+  protected readonly fields = [
+    { name: 'host', label: 'Host' },
+    { name: 'port', label: 'Port' },
+    { name: 'database', label: 'Database' },
+    { name: 'username', label: 'User' },
+    { name: 'password', label: 'Password' },
+  ];
+
+  constructor() {
+    this.reload();
+  }
+
+  reload(): void {
+    this.app.getDatabaseConnection().subscribe({ next: (connection) => this.show(connection), error: noop });
+  }
+
+  protected select(type: DatabaseType): void {
+    this.selection.set(type);
+    if (type === 'postgres') this.form.enable();
+    else this.form.disable();
+  }
+
+  protected canConnect(): boolean {
+    const isAnotherType = this.selection() !== this.connection()?.type;
+    return this.selection() === 'postgres' ? this.form.valid && (isAnotherType || this.form.dirty) : isAnotherType;
+  }
+
+  protected connect(): void {
+    if (!this.canConnect()) return this.form.markAllAsTouched();
+    const connecting = this.selection() === 'sqlite' ? this.app.connectToSqlite() : this.connectToPostgres();
+    connecting.subscribe({ next: () => this.reload(), error: () => this.reloadIfSwitched() });
+  }
+
+  private connectToPostgres(): Observable<unknown> {
+    const values = this.form.getRawValue();
+    const settings = { ...values, port: Number(values.port) };
+    rememberedForm.write(settings);
+    return this.app.connectToPostgres(settings);
+  }
+
+  /** The call also fails when the switch worked and only the synchronisation after it did not. */
+  private reloadIfSwitched(): void {
+    this.app.getDatabaseConnection().subscribe({
+      next: (connection) => {
+        if (identity(connection) !== identity(this.connection())) this.show(connection);
+      },
+      error: noop,
+    });
+  }
+
+  private show(connection: DatabaseConnectionDto): void {
+    const { host, port, database, username } = connection.postgresConnection ?? rememberedForm.read();
+    this.form.reset({ host, port: port?.toString(), database, username });
+    this.connection.set(connection);
+    this.select(connection.type);
+  }
+}

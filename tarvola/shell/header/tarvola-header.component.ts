@@ -1,0 +1,101 @@
+import { ChangeDetectionStrategy, Component, computed, inject, output } from '@angular/core';
+import { MatButtonModule } from '@angular/material/button';
+import { MatIconModule } from '@angular/material/icon';
+import { MatMenuModule } from '@angular/material/menu';
+import { MatTooltipModule } from '@angular/material/tooltip';
+import { RouterLink } from '@angular/router';
+import { noop } from 'rxjs';
+import { DesktopService } from '#web/local/desktop/desktop.service';
+import { OnlineOfflineToggleComponent } from '#web/local/desktop/online-offline-toggle/online-offline-toggle.component';
+import { DialogService } from '#web/shared/dialog/dialog.service';
+import { LoggedInUserService } from '../auth/logged-in-user.service';
+import { RoadService } from '../bridge/road.service';
+import { environment } from '../environment/environment';
+import { HeaderNavigationComponent } from '../navigation/header-navigation/header-navigation.component';
+import { AppInfoService } from '../services/app-info.service';
+import { ExternalLinkService } from '../services/external-link.service';
+import { MobileService } from '../services/mobile.service';
+import { SessionStorageService } from '../storage/session-storage.service';
+import { AboutTarvolaComponent } from './about/about-tarvola.component';
+import { DesktopInstallerService } from './desktop-installer.service';
+import { NotificationsMenuComponent } from './notifications-menu/notifications-menu.component';
+
+/** The desktop has one item and several buttons more to fit in. */
+const leastWidth = { desktop: 1124, other: 1024 };
+
+// Fixed at the top, so that the dialog does not jump when its content changes height.
+const upperDialog = (width: string) => ({ width, position: { top: '15dvh' }, maxHeight: '70dvh' });
+
+@Component({
+  selector: 'quillmark-tarvola-header',
+  imports: [
+    HeaderNavigationComponent,
+    MatButtonModule,
+    MatIconModule,
+    MatMenuModule,
+    MatTooltipModule,
+    NotificationsMenuComponent,
+    OnlineOfflineToggleComponent,
+    RouterLink,
+  ],
+  templateUrl: './tarvola-header.component.html',
+  styleUrl: './tarvola-header.component.scss',
+  host: { role: 'banner', '(mouseenter)': 'checkNetwork()' },
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class TarvolaHeaderComponent {
+  readonly sidenavToggle = output();
+
+  protected readonly road = inject(RoadService);
+  protected readonly installer = inject(DesktopInstallerService);
+  private readonly links = inject(ExternalLinkService);
+  private readonly appInfo = inject(AppInfoService);
+  private readonly desktopService = inject(DesktopService);
+  private readonly dialogService = inject(DialogService);
+  private readonly loggedInUser = inject(LoggedInUserService);
+  private readonly sessionStorageService = inject(SessionStorageService);
+  private readonly windowWidth = inject(MobileService).windowWidth;
+
+  protected readonly logo = `${environment.baseRef}assets/img/${this.appInfo.isDevelop ? 'logo_staging' : 'logo'}.svg`;
+  protected readonly myQuillmarkUrl = environment.myQuillmarkUrl;
+  protected readonly isHeaderCollapsed = computed(
+    () => this.windowWidth() < leastWidth[this.road.isDesktop ? 'desktop' : 'other'],
+  );
+
+  /** So that the hint on what is disabled names the synchronisation only when that could work. */
+  protected checkNetwork(): void {
+    if (this.desktopService.isShellOffline()) this.desktopService.updateNetIsOnline();
+  }
+
+  protected async openDatabaseDialog(): Promise<void> {
+    const { DatabaseConnectionDialogComponent } =
+      await import('#web/local/desktop/database-dialog/database-connection-dialog.component');
+    this.dialogService.open(DatabaseConnectionDialogComponent, { config: upperDialog('42rem') });
+  }
+
+  protected async reportIssue(): Promise<void> {
+    const { ReportIssueComponent } = await import('#web/shared/dialogs/report-issue/report-issue.component');
+    const data = { applicationDescription: `Tarvola Web v${this.appInfo.frontendVersion}` };
+    this.dialogService.open(ReportIssueComponent, { data, config: upperDialog('52rem') });
+  }
+
+  protected openManuals(): void {
+    this.links.openUrl(`https://${environment.makerUrl}/tarvola-manuals/`);
+  }
+
+  protected openLegalNotice(): void {
+    this.links.openUrl(`${environment.legalSiteUrl}/legal-notice/`);
+  }
+
+  protected openAbout(): void {
+    this.dialogService.open(AboutTarvolaComponent);
+  }
+
+  protected logout(): void {
+    this.sessionStorageService.clear();
+    const { desktop, phone } = this.road;
+    if (desktop) desktop.auth.logout();
+    else if (phone) phone.auth.logout().subscribe({ next: () => location.reload(), error: noop });
+    else this.loggedInUser.logout$.next();
+  }
+}

@@ -1,0 +1,142 @@
+import { Location } from '@angular/common';
+import { effect, inject, Injectable, signal, untracked } from '@angular/core';
+import { Title } from '@angular/platform-browser';
+import { Router } from '@angular/router';
+import { ItemEntityServices } from '#web/items/cache/item-entity-services';
+import { DeviceDataService } from '#web/items/catalogue/device-data.service';
+import { AnimalSpeciesService } from '#web/items/item/animal-species.service';
+import { ItemService } from '#web/items/item/item.service';
+import { MovebankService } from '#web/items/movebank/movebank.service';
+import { DashboardService } from '#web/items/user/dashboard.service';
+import { UserService } from '#web/items/user/user.service';
+import { DesktopService } from '#web/local/desktop/desktop.service';
+import { EsriService } from '#web/map/esri/esri.service';
+import { MotionFileService } from '#web/motion/files/motion-file.service';
+import type { ActiveItem } from '#web/shared/kinds/item-type-helper';
+import { SnackbarService } from '#web/shared/snackbar/snackbar.service';
+import { TableSelectionService } from '#web/table/selection/table-selection.service';
+import { desktopInterceptor } from '../bridge/desktop-interceptor';
+import { RoadService } from '../bridge/road.service';
+import { environment } from '../environment/environment';
+import { SharedMotionNotificationService } from '../notifications/shared-motion-notification.service';
+import { MapScriptService } from './map-script.service';
+
+const loadItems: readonly ActiveItem[] = [
+  'collar',
+  'animal',
+  'trap',
+  'dropOff',
+  'camera',
+  'collarGroup',
+  'animalGroup',
+  'trapGroup',
+];
+
+/** Loads the application's data: first what the dashboard shows, then the rest. No load waits for another. */
+@Injectable({ providedIn: 'root' })
+export class AppLoadService {
+  private readonly road = inject(RoadService);
+  private readonly router = inject(Router);
+  private readonly location = inject(Location);
+  private readonly title = inject(Title);
+  private readonly snackbar = inject(SnackbarService);
+  private readonly mapScript = inject(MapScriptService);
+  private readonly tableSelection = inject(TableSelectionService);
+  private readonly collections = inject(ItemEntityServices);
+  private readonly itemService = inject(ItemService);
+  private readonly dashboardService = inject(DashboardService);
+  private readonly userService = inject(UserService);
+  private readonly deviceDataService = inject(DeviceDataService);
+  private readonly speciesService = inject(AnimalSpeciesService);
+  private readonly movebankService = inject(MovebankService);
+  private readonly esriService = inject(EsriService);
+  private readonly desktopService = inject(DesktopService);
+  private readonly motionFileService = inject(MotionFileService);
+  private readonly sharedMotionNotifications = inject(SharedMotionNotificationService);
+
+  private readonly readyToLoadMore = signal(false);
+
+  constructor() {
+    effect(() => {
+      if (this.readyToLoadMore() && !this.dashboardService.isLoading()) untracked(() => this.loadMoreData());
+    });
+  }
+
+  init(): void {
+    if (this.road.isLocal) this.setNoticeHandles();
+    this.loadMap();
+    // A page that has opened already keeps its own title.
+    if (!this.router.navigated) this.title.setTitle(environment.title);
+    if (this.road.isLocal) this.desktopSubscription();
+    this.loadData();
+  }
+
+  loadMap(): void {
+    this.mapScript.load();
+  }
+
+  /** Builds the open page afresh over fresh data, without loading the document again. */
+  async reload(): Promise<void> {
+    if (this.road.isPhone) this.reloadData();
+    if (!this.road.isDesktop) return;
+
+    // The router's own address would be the detour's while an earlier reload is still under way.
+    const address = this.location.path(true);
+    await this.router.navigateByUrl('/', { skipLocationChange: true });
+    this.reloadData();
+    await this.router.navigateByUrl(address);
+  }
+
+  private setNoticeHandles(): void {
+    desktopInterceptor.setHandles({
+      info: (text) => this.snackbar.info(text),
+      error: (text) => this.snackbar.error(text),
+      success: (text) => this.snackbar.success(text),
+      permissionRequest: (ids) =>
+        this.itemService.openRequestDevicePermissionModal([{ target: 'collar', ids, useGenericRecipientText: true }]),
+      onlineOnly: (text) => this.desktopService.showOnlineOnlyError(text),
+    });
+  }
+
+  private desktopSubscription(): void {
+    this.desktopService.subscribe();
+  }
+
+  private loadData(): void {
+    this.dashboardService.load();
+    if (this.road.isLocal) {
+      this.collections.animal.getAll();
+      this.desktopService.load();
+    }
+    this.userService.load();
+    this.readyToLoadMore.set(true);
+  }
+
+  private loadMoreData(): void {
+    this.readyToLoadMore.set(false);
+    this.esriService.load();
+    this.deviceDataService.load();
+    this.speciesService.load();
+    this.movebankService.load();
+    for (const kind of loadItems) {
+      if (kind !== 'animal' || !this.road.isLocal) this.collections.of(kind).getAll();
+    }
+    this.motionFileService.loadSharepointFiles();
+    if (!this.road.isLocal) this.sharedMotionNotifications.load();
+  }
+
+  private reloadData(): void {
+    this.tableSelection.singleSelection.clear();
+    this.tableSelection.deselectAll();
+    for (const kind of loadItems) {
+      this.collections.of(kind).clearCache();
+      this.collections.of(kind).getAll();
+    }
+    this.loadMap();
+    this.dashboardService.load();
+    this.desktopService.load();
+    this.userService.load();
+    this.esriService.load();
+    this.motionFileService.loadSharepointFiles();
+  }
+}

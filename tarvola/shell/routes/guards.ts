@@ -1,0 +1,38 @@
+import { inject } from '@angular/core';
+import {
+  type CanActivateChildFn,
+  type CanActivateFn,
+  type CanDeactivateFn,
+  Router,
+  type UrlMatcher,
+} from '@angular/router';
+import { map } from 'rxjs';
+import { DialogService } from '#web/shared/dialog/dialog.service';
+import { ConfirmationDialogComponent } from '#web/shared/dialogs/confirmation-dialog/confirmation-dialog.component';
+import { LoggedInUserService } from '../auth/logged-in-user.service';
+import { consumeReturnUrl } from '../esri/esri-sign-in';
+import { SessionStorageService } from '../storage/session-storage.service';
+
+/** A page on which a device's schedules, virtual fence and parameters are edited. */
+export interface EditsConfiguration {
+  hasUnsavedConfiguration(): boolean;
+}
+
+/** Mail programs may change the case of a link. */
+export const unsubscribeMatcher: UrlMatcher = (segments) =>
+  segments.length === 1 && segments[0].path.toLowerCase() === 'unsubscribe' ? { consumed: segments } : null;
+
+export const authGuard: CanActivateChildFn = () => inject(LoggedInUserService).isAuthenticated();
+
+export const unsavedConfigurationGuard: CanDeactivateFn<EditsConfiguration | null> = (page) => {
+  if (!page?.hasUnsavedConfiguration()) return true;
+  const data = {
+    title: 'Unsaved Changes',
+    message:
+      'You have unsaved changes in the configuration. If you leave this page, your changes will be lost. Do you want to continue?',
+  };
+  return inject(DialogService).openWide(ConfirmationDialogComponent, { data }).afterClosed().pipe(map(Boolean));
+};
+
+export const esriCallbackGuard: CanActivateFn = () =>
+  inject(Router).parseUrl(consumeReturnUrl(inject(SessionStorageService)) ?? '/');

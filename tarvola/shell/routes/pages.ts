@@ -1,0 +1,55 @@
+import type { Type } from '@angular/core';
+import type { Route } from '@angular/router';
+
+export type PageName =
+  | 'dashboard'
+  | 'map'
+  | 'positions'
+  | 'events'
+  | 'animals'
+  | 'collars'
+  | 'traps'
+  | 'dropOffs'
+  | 'groups'
+  | 'animalDetails'
+  | 'collarDetails'
+  | 'trapDetails'
+  | 'local'
+  | 'commands'
+  | 'motion'
+  | 'deadReckoning'
+  | 'preferences'
+  | 'profile'
+  | 'logs'
+  | 'unsubscribe';
+
+/** Each page is fetched when one of its routes is first entered. */
+const pages: Partial<Record<PageName, () => Promise<Type<unknown>>>> = {
+  // Dashboard
+
+  // Map and positions
+
+  // Events
+
+  // Item lists
+
+  // Item details and groups
+
+  // Local devices
+
+  // Commands
+
+  // Motion and dead reckoning
+
+  // Settings
+
+  // Shell
+  logs: async () => (await import('../phone/log-page/mobile-log-page.component')).MobileLogPageComponent,
+  unsubscribe: async () => (await import('../unsubscribe/unsubscribe-page.component')).UnsubscribePageComponent,
+};
+
+/** The part of a route that shows this page. */
+export function page(name: PageName): Route {
+  const loadComponent = pages[name];
+  return loadComponent ? { loadComponent } : { children: [] };
+}
