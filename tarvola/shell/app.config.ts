@@ -7,11 +7,13 @@ import { backendHostInterceptor } from '#web/rest/interceptors/backend-host.inte
 import { bearerTokenInterceptor } from '#web/rest/interceptors/bearer-token.interceptor';
 import { userRoleStringsInterceptor } from '#web/rest/interceptors/user-role-strings.interceptor';
 import { provideMaterialDefaults } from '#web/shared/theme/material-defaults';
+import { DatatableColumnStorageService } from '#web/table/columns/datatable-column-storage.service';
 import { devAuthHeaderInterceptor } from './auth/dev-auth-header.interceptor';
 import { signInAtStartUp } from './auth/sign-in';
 import { environment } from './environment/environment';
 import { mobileHttpInterceptor } from './phone/mobile-backend.service';
 import { AppDesktopFrontendProviderService } from './providers/app-desktop-frontend-provider.service';
+import { DatatableColumnPreferenceService } from './providers/datatable-column-preference.service';
 import { appRoutes } from './routes/app.routes';
 import { AppTitleStrategy } from './services/app-title.strategy';
 
@@ -33,6 +35,7 @@ export const appConfig: ApplicationConfig = {
     provideRouter(appRoutes),
     provideHttpClient(withInterceptors(interceptors.filter((interceptor) => interceptor !== undefined))),
     provideMaterialDefaults(),
+    { provide: DatatableColumnStorageService, useExisting: DatatableColumnPreferenceService },
     { provide: DesktopFrontendProviderService, useExisting: AppDesktopFrontendProviderService },
     { provide: TitleStrategy, useExisting: AppTitleStrategy },
   ],

@@ -17,7 +17,10 @@ export class MotionFileService {
   readonly unDownloadedSharedFiles = computed(() => this.sharepointFiles().filter(({ isLocal }) => !isLocal));
 
   static formatSize(bytes: number): string {
-    const exponent = Math.max(0, sizeUnits.findLastIndex((_, power) => bytes >= 1024 ** power));
+    const exponent = Math.max(
+      0,
+      sizeUnits.findLastIndex((_, power) => bytes >= 1024 ** power),
+    );
     const value = bytes / 1024 ** exponent;
     return `${Number(value.toFixed(value < 10 ? 1 : 0))} ${sizeUnits[exponent]}`;
   }

@@ -1,11 +1,19 @@
 import { memberOf } from '#web/shared/objects/member-of';
 import { environment } from '../environment/environment';
+import type { SessionStorageService } from '../storage/session-storage.service';
 
 /** Session key of the random value that is sent with the sign-in and compared on return. */
 export const esriOAuthStateKey = 'esri-oauth-state';
 
 /** Session key of the path and query of the page that the browser left for the sign-in. */
 export const esriOAuthReturnUrlKey = 'esri-oauth-return-url';
+
+/** Reads and forgets the address to which the sign-in returns. */
+export function consumeReturnUrl(storage: SessionStorageService): string | undefined {
+  const address = storage.getParsed<string>(esriOAuthReturnUrlKey);
+  storage.remove(esriOAuthReturnUrlKey);
+  return address || undefined;
+}
 
 export function esriRedirectUri(): string {
   return environment.desktop ? 'tarvola://esri-callback' : `${location.origin}/esri-callback`;

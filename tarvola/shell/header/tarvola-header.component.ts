@@ -5,7 +5,7 @@ import { MatMenuModule } from '@angular/material/menu';
 import { MatTooltipModule } from '@angular/material/tooltip';
 import { RouterLink } from '@angular/router';
 import { noop } from 'rxjs';
-import { DesktopService } from '#web/local/desktop/desktop.service';
+import { DesktopService } from '#web/local/state/desktop.service';
 import { OnlineOfflineToggleComponent } from '#web/local/desktop/online-offline-toggle/online-offline-toggle.component';
 import { DialogService } from '#web/shared/dialog/dialog.service';
 import { LoggedInUserService } from '../auth/logged-in-user.service';
@@ -80,7 +80,7 @@ export class TarvolaHeaderComponent {
   }
 
   protected openManuals(): void {
-    this.links.openUrl(`https://${environment.makerUrl}/tarvola-manuals/`);
+    this.links.openUrl(`${environment.helpUrl}/tarvola-manuals/`);
   }
 
   protected openLegalNotice(): void {

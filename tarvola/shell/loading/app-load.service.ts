@@ -9,7 +9,7 @@ import { ItemService } from '#web/items/item/item.service';
 import { MovebankService } from '#web/items/movebank/movebank.service';
 import { DashboardService } from '#web/items/user/dashboard.service';
 import { UserService } from '#web/items/user/user.service';
-import { DesktopService } from '#web/local/desktop/desktop.service';
+import { DesktopService } from '#web/local/state/desktop.service';
 import { EsriService } from '#web/map/esri/esri.service';
 import { MotionFileService } from '#web/motion/files/motion-file.service';
 import type { ActiveItem } from '#web/shared/kinds/item-type-helper';

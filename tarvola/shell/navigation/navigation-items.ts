@@ -48,7 +48,13 @@ export const navigationItems = {
     ],
   },
   animals: { caption: 'Animals', icon: 'pets', link: '/animals', id: 'animals-button' },
-  commands: { caption: 'Commands', icon: 'settings_remote', link: '/commands', id: 'commands-button', onlineOnly: true },
+  commands: {
+    caption: 'Commands',
+    icon: 'settings_remote',
+    link: '/commands',
+    id: 'commands-button',
+    onlineOnly: true,
+  },
   events: { caption: 'Events', icon: 'event', id: 'events-button', entries: listedEvents.map(eventLink) },
   data: {
     caption: 'DATA',

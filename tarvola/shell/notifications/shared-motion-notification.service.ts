@@ -30,7 +30,9 @@ export class SharedMotionNotificationService {
 
   private readonly fileNames = computed(() => this.files().flatMap(({ name }) => name || []));
   readonly hasUnseenFiles = computed(() => this.fileNames().some((name) => !this.seenFileNames().includes(name)));
-  readonly notification = computed(() => (this.files().length > 0 ? { message: describe(this.files()), hint } : undefined));
+  readonly notification = computed(() =>
+    this.files().length > 0 ? { message: describe(this.files()), hint } : undefined,
+  );
 
   load(): void {
     this.collars.getSharedMotionFiles().subscribe({

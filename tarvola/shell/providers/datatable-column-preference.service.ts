@@ -1,15 +1,9 @@
 import { inject, Injectable } from '@angular/core';
-import { type Observable, of } from 'rxjs';
+import { map, type Observable } from 'rxjs';
 import { UserService } from '#web/items/user/user.service';
 import { EventTypeHelper } from '#web/shared/kinds/event-type-helper';
 import { memberOf } from '#web/shared/objects/member-of';
-import { LocalStorageService } from '../storage/local-storage.service';
-
-interface TableSettings {
-  visibleColumns?: (number | undefined)[];
-  pageSize?: number;
-  compactMode?: boolean;
-}
+import { DatatableColumnStorageService, type TableSettings } from '#web/table/columns/datatable-column-storage.service';
 
 // The traps list has no key: `trapTableColumns` belongs to the trap event tables, which number their columns differently.
 const preferenceKeys = new Map<string, string>([
@@ -26,24 +20,22 @@ const preferenceKeys = new Map<string, string>([
 
 /** Keeps table settings in this browser; the main tables' columns also follow the user, in the preferences. */
 @Injectable({ providedIn: 'root' })
-export class DatatableColumnPreferenceService {
-  private readonly storage = inject(LocalStorageService);
+export class DatatableColumnPreferenceService extends DatatableColumnStorageService {
   private readonly userService = inject(UserService);
 
-  get(tableId: string): Observable<TableSettings> {
-    const settings = this.storage.getDatatableColumns<TableSettings>(tableId) ?? {};
+  override get(tableId: string): Observable<TableSettings | undefined> {
     const key = preferenceKeys.get(tableId);
     const preferred = key && memberOf(this.userService.userPreferences(), key);
-    if (typeof preferred !== 'string' || !preferred) return of(settings);
-    return of({ ...settings, visibleColumns: preferred.split(';').filter(Boolean).map(Number) });
+    if (typeof preferred !== 'string' || !preferred) return super.get(tableId);
+    const visibleColumns = preferred.split(';').filter(Boolean).map(Number);
+    return super.get(tableId).pipe(map((settings) => ({ ...settings, visibleColumns })));
   }
 
-  set(tableId: string, settings: TableSettings): Observable<null> {
-    this.storage.setDatatableColumns(tableId, settings);
+  override set(tableId: string, settings: TableSettings): Observable<unknown> {
     const key = preferenceKeys.get(tableId);
     if (key && settings.visibleColumns?.length) {
       this.userService.updatePreferences({ [key]: settings.visibleColumns.join(';') });
     }
-    return of(null);
+    return super.set(tableId, settings);
   }
 }

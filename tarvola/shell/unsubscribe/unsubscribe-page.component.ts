@@ -47,6 +47,8 @@ export class UnsubscribePageComponent {
     this.isSubmitting.set(true);
     this.service
       .unsubscribe(this.token, scope)
-      .subscribe((result) => this.outcome.set(result.status === 'ok' ? { type: 'success', text } : failures[result.reason]));
+      .subscribe((result) =>
+        this.outcome.set(result.status === 'ok' ? { type: 'success', text } : failures[result.reason]),
+      );
   }
 }

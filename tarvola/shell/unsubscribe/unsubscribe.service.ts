@@ -14,14 +14,17 @@ export interface UnsubscribeTokenPayload {
 }
 
 export type TokenEvaluation =
-  | { status: 'invalid-token' | 'expired' }
-  | { status: 'valid'; payload: UnsubscribeTokenPayload };
+  { status: 'invalid-token' | 'expired' } | { status: 'valid'; payload: UnsubscribeTokenPayload };
 export type UnsubscribeScope = 'ALL' | 'COLLAR';
 export type UnsubscribeFailure = 'invalid' | 'expired' | 'disabled' | 'unknown';
 export type UnsubscribeResult = { status: 'ok' } | { status: 'error'; reason: UnsubscribeFailure };
 
 const leastMilliseconds = 1_000_000_000_000;
-const failuresByStatus: Partial<Record<number, UnsubscribeFailure>> = { 400: 'invalid', 410: 'expired', 503: 'disabled' };
+const failuresByStatus: Partial<Record<number, UnsubscribeFailure>> = {
+  400: 'invalid',
+  410: 'expired',
+  503: 'disabled',
+};
 
 /** Takes standard and URL-safe base64. An unescaped "+" has become a blank on its way through the address. */
 function decodeSegment(segment: string): unknown {
@@ -56,11 +59,13 @@ export class UnsubscribeService {
   }
 
   unsubscribe(token: string, scope: UnsubscribeScope): Observable<UnsubscribeResult> {
-    return this.http.post(`${this.host}/notification-service/unsubscribe`, { token, scope }, { responseType: 'text' }).pipe(
-      map((): UnsubscribeResult => ({ status: 'ok' })),
-      catchError(({ status }: HttpErrorResponse) =>
-        of<UnsubscribeResult>({ status: 'error', reason: failuresByStatus[status] ?? 'unknown' }),
-      ),
-    );
+    return this.http
+      .post(`${this.host}/notification-service/unsubscribe`, { token, scope }, { responseType: 'text' })
+      .pipe(
+        map((): UnsubscribeResult => ({ status: 'ok' })),
+        catchError(({ status }: HttpErrorResponse) =>
+          of<UnsubscribeResult>({ status: 'error', reason: failuresByStatus[status] ?? 'unknown' }),
+        ),
+      );
   }
 }

@@ -3,7 +3,7 @@ import { MatButtonModule } from '@angular/material/button';
 import { MatIconModule } from '@angular/material/icon';
 import { MatTooltipModule } from '@angular/material/tooltip';
 import { RoadService } from '#web/shell/bridge/road.service';
-import { DesktopService } from '../desktop.service';
+import { DesktopService } from '../../state/desktop.service';
 
 /** Shows whether the shell is online; a click synchronises. */
 @Component({

@@ -2,7 +2,7 @@ import { ChangeDetectionStrategy, Component, computed, inject, signal } from '@a
 import { MatIconModule } from '@angular/material/icon';
 import { MatTooltipModule } from '@angular/material/tooltip';
 import { RouterLink, RouterLinkActive } from '@angular/router';
-import { DesktopService } from '#web/local/desktop/desktop.service';
+import { DesktopService } from '#web/local/state/desktop.service';
 import { RoadService } from '../../bridge/road.service';
 import { NavigationCaptionComponent } from '../navigation-caption.component';
 import { eventLink, forHost, type NavigationItem, navigationItems, withEntry } from '../navigation-items';
