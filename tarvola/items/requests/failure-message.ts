@@ -10,3 +10,12 @@ export function failureMessage(failure: unknown): string {
 export function isBadRequest(failure: unknown): boolean {
   return memberOf(failure, 'status') === 400;
 }
+
+/** The text to show to the user: without what the shell and its request channel put around the cloud's words. */
+export function cloudMessage(failure: unknown): string {
+  const message = failureMessage(failure);
+  return (
+    /failed with error: .*? Message: (.*)\.$/s.exec(message)?.[1] ??
+    message.replace(/^Error invoking remote method '[^']*': (Error: )?/, '')
+  );
+}

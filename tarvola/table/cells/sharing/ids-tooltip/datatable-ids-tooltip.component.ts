@@ -3,7 +3,7 @@ import { isShareRole, roleRank } from '#web/shared/roles/share-roles';
 import { HoverCardComponent } from '../../shared/hover-card/hover-card.component';
 
 export interface MemberCountRow {
-  memberCount?: number;
+  memberCount?: number | string;
   collarIds?: readonly number[];
   collarRoles?: Readonly<Record<string, string | undefined>>;
 }

@@ -1,0 +1,121 @@
+import { TestBed } from '@angular/core/testing';
+import { describe, expect, test } from 'vitest';
+import { defaultColors } from '#web/shared/colors/default-colors';
+import { settle } from '#web/shared/testing/screen';
+import { fakeDesktopBridge, fakePhoneBridge } from '#web/testing/fake-bridges';
+import { idsOf, refuse, setUpItems } from '../testing/item-test-bed';
+import { TreeSelectionService } from '../tree/tree-selection.service';
+import { DashboardService } from '../user/dashboard.service';
+import type { ItemEntityServices } from './item-entity-services';
+
+describe.each([
+  { road: 'desktop', fakeBridge: fakeDesktopBridge },
+  { road: 'phone', fakeBridge: fakePhoneBridge },
+])('over the $road bridge', ({ fakeBridge }) => {
+  test('a load merges field by field, keeps what the answer lacks, and sorts naturally', async () => {
+    fakeBridge({
+      item: {
+        getAll: () => [
+          { id: 5, name: 'collar 2' },
+          { id: 3, name: 'Collar 2' },
+        ],
+      },
+    });
+    const { cache } = setUpItems({
+      collar: [
+        { id: 7, name: 'Collar 10' },
+        { id: 5, label: 'mine' },
+      ],
+    });
+    cache.collar.getAll();
+    expect(cache.collar.loading()).toBe(true);
+    await settle();
+    expect(idsOf(cache.collar.entities())).toEqual([3, 5, 7]);
+    expect(cache.collar.byId().get(5)).toEqual({ id: 5, name: 'collar 2', label: 'mine', notifications: [] });
+    expect(cache.collar.loading()).toBe(false);
+  });
+
+  test('a deletion shows at once, and is taken back when it fails', async () => {
+    fakeBridge({ item: { delete: (_kind, id) => void (id === 1 && refuse('no')) } });
+    const { cache } = setUpItems({ animal: [{ id: 1 }, { id: 2 }] });
+    cache.animal.delete(1);
+    cache.animal.delete('2');
+    expect(cache.animal.entities()).toEqual([]);
+    await settle();
+    expect(idsOf(cache.animal.entities())).toEqual([1]);
+  });
+});
+
+test('a partial group change is sent whole, and its removal flag does not stick', async () => {
+  const shell = fakeDesktopBridge({ item: { update: (_kind, { id }) => ({ id }) } });
+  const group = { id: 1, name: 'North', label: 'notes', membersIds: [1, 2] };
+  const { cache } = setUpItems({ collarGroup: [group] });
+  cache.collarGroup.update({ id: 1, membersIds: [2], removeAccess: true });
+  await settle();
+  cache.collarGroup.update({ ...cache.collarGroup.entities()[0], name: 'South' });
+  expect(shell.callsTo('item', 'update')).toMatchObject([
+    ['collarGroup', { ...group, membersIds: [2], description: '' }, true],
+    ['collarGroup', { name: 'South', membersIds: [2] }, false],
+  ]);
+});
+
+test('reading a collar clears a drop-off that has been detached', async () => {
+  fakeDesktopBridge({ item: { get: (_kind, id) => ({ id }) } });
+  const { cache } = setUpItems({ collar: [{ id: 1, internalDropOffId: 9 }] });
+  cache.collar.getByKey(1);
+  await settle();
+  expect(cache.collar.entities()[0].internalDropOffId).toBeUndefined();
+});
+
+test('an added collar gets a colour and its count, is selected, and survives a failed count', async () => {
+  fakeDesktopBridge({
+    item: { add: (_kind, { id, colorRgbCode }) => ({ id: id ?? 0, colorRgbCode }) },
+    event: { countByCollar: (_type, { deviceIds }) => (deviceIds?.[0] === 1 ? 40 : refuse('busy')) },
+  });
+  const { cache } = setUpItems();
+  cache.collar.add({ id: 1 });
+  cache.collar.add({ id: 2 });
+  cache.trap.add({ id: 3 });
+  await settle();
+  expect(cache.collar.entities().map((collar) => collar.positionCount)).toEqual([40, undefined]);
+  expect(defaultColors).toContain(cache.collar.entities()[0].colorRgbCode);
+  expect(TestBed.inject(TreeSelectionService).selectedIdSet()).toEqual(new Set([1, 2]));
+});
+
+test.each<[string, (cache: ItemEntityServices) => unknown]>([
+  ['GET /web/devices/drop-offs?withAdditionalFields=true&withParameterData=true', (cache) => cache.dropOff.getAll()],
+  ['GET /web/animals?withAdditionalFields=true', (cache) => cache.animal.getAll()],
+  ['GET /user/traps/groups', (cache) => cache.trapGroup.getAll()],
+  ['GET /user/animals/4', (cache) => cache.animal.getByKey(4)],
+  ['POST /user/animals?applyCollarRoles=true', (cache) => cache.animal.add({ applyCollarRoles: true })],
+  ['PUT /web/devices/collars/4', (cache) => cache.collar.update({ id: 4 })],
+  ['PUT /user/collars/groups/4?removeAccess=true', (cache) => cache.collarGroup.update({ id: 4, removeAccess: true })],
+  ['DELETE /user/cameras/4', (cache) => cache.camera.delete(4)],
+])('a browser sends %s', (expected, act) => {
+  const { cache, http } = setUpItems();
+  act(cache);
+  const { method, urlWithParams } = http.expectOne(() => true).request;
+  expect(`${method} ${urlWithParams}`).toBe(expected);
+});
+
+test('dashboard records fill only an empty collection, and are classed by their last reception', () => {
+  const { cache, http } = setUpItems({ animal: [{ id: 9 }] });
+  const dashboard = TestBed.inject(DashboardService);
+  const collar = (id: number, days: number) => ({
+    id,
+    color: '#123456',
+    networkStatus: 'ACTIVATED',
+    lastReception: new Date(Date.now() - days * 86_400_000).toISOString(),
+  });
+  dashboard.load();
+  http
+    .expectOne('/web/devices/collars/dashboard')
+    .flush([collar(1, 3), collar(2, 8), { ...collar(3, 0), lastReception: null }]);
+  expect(dashboard.isLoading()).toBe(true);
+  http.expectOne('/web/animals/dashboard').flush([{ id: 1 }]);
+
+  expect(dashboard.isLoading()).toBe(false);
+  expect(cache.collar.entities()[0].colorRgbCode).toBe('#123456');
+  expect(idsOf(dashboard.dashboardAnimals())).toEqual([9]);
+  expect([dashboard.recentReceptionCollars(), dashboard.oldReceptionCollars()].map(idsOf)).toEqual([[1], [2]]);
+});

@@ -1,0 +1,71 @@
+import { TestBed } from '@angular/core/testing';
+import { expect, test } from 'vitest';
+import { settle, texts } from '#web/shared/testing/screen';
+import { fakeDesktopBridge } from '#web/testing/fake-bridges';
+import { ItemService } from '../item/item.service';
+import { answer, refuse, setUpItems } from '../testing/item-test-bed';
+import { DeploymentService } from './deployment.service';
+
+const deployment = { id: 50, animalId: 7, collarId: 1, animalName: 'Bella', startDate: '2020-01-01T00:00:00.000Z' };
+const bella = { id: 7, name: 'Bella', deployments: [deployment] };
+const collar = { id: 1, deployments: [deployment] };
+
+test('assigning a collar updates the animal, adds the deployment, and then both know their partner', async () => {
+  const shell = fakeDesktopBridge({
+    item: { update: (_kind, item) => item, get: (kind) => (kind === 'animal' ? bella : collar) },
+    deployment: { add: () => deployment },
+  });
+  setUpItems({ animal: [{ id: 7 }], collar: [{ id: 1 }] });
+  const service = TestBed.inject(DeploymentService);
+  service.saveAnimalDeployment({
+    type: 'assignAnimal',
+    animal: { id: 7 },
+    deployment: { ...deployment, id: undefined },
+  });
+  await settle();
+  expect(shell.calls.map(([name]) => name)).toEqual(['item.update', 'deployment.add', 'item.get', 'item.get']);
+  expect(TestBed.inject(ItemService).getCurrentAnimalNameOfCollarId(1)).toBe('Bella');
+  expect(TestBed.inject(ItemService).getCurrentCollarNameOfAnimalId(7)).toBe('1');
+  expect(service.assignAnimalSignal()).toBe(true);
+});
+
+test.each([
+  'please confirm the deletion of animal',
+  'api DELETE to /user/deployments/50 failed with error: client. Status: 400. Message: please confirm the deletion of animal Bella.',
+])('the last deployment goes with its animal after "%s"', async (refusal) => {
+  fakeDesktopBridge({
+    deployment: { delete: (_id, confirmed) => void (confirmed || refuse(refusal)) },
+    item: { getAll: (kind) => (kind === 'collar' ? [{ id: 1, deployments: [] }] : []) },
+  });
+  const { cache } = setUpItems({ animal: [bella], collar: [collar] });
+  TestBed.inject(DeploymentService).deleteModal(deployment);
+  await answer('Delete');
+  expect(texts('.prose')).toEqual(['This operation will result in deleting Bella. Are you sure you want to proceed?']);
+  await answer('Proceed');
+  expect(cache.animal.entities()).toEqual([]);
+  expect(cache.collar.entities()[0].deployments).toEqual([]);
+});
+
+test.each([
+  { status: 400, message: 'please confirm the deletion of animal Bella.', titles: ['Confirm Animal Deletion'] },
+  { status: 400, message: 'overlap', titles: [] },
+  { status: 500, message: 'please confirm the deletion of animal Bella.', titles: [] },
+])('in a browser, $status "$message" opens $titles', async ({ status, message, titles }) => {
+  const { http } = setUpItems({ animal: [bella] });
+  TestBed.inject(DeploymentService).deleteModal(deployment);
+  await answer('Delete');
+  http.expectOne('/user/deployments/50?confirmAnimalDeletion=false').flush({ message }, { status, statusText: 'No' });
+  await settle();
+  expect(texts('h2')).toEqual(titles);
+});
+
+test('a collar that the user cannot see is known through its animal', () => {
+  setUpItems({ animal: [bella] });
+  expect(TestBed.inject(DeploymentService).animalDeploymentData({ type: 'edit', animalId: 7 })).toMatchObject({
+    deployment,
+    collar: { id: 1 },
+  });
+  const nameAt = (acquisitionTime: string) =>
+    TestBed.inject(ItemService).findAnimalNameOfEvent({ idDevice: 1, acquisitionTime });
+  expect(['2019-12-31T23:59:59Z', '2020-01-01T00:00:00Z'].map(nameAt)).toEqual([undefined, 'Bella']);
+});

@@ -1,0 +1,92 @@
+import { TestBed } from '@angular/core/testing';
+import { firstValueFrom } from 'rxjs';
+import { expect, onTestFinished, test, vi } from 'vitest';
+import type { EventRequestDto } from '#common/records/events/event-request';
+import { settle } from '#web/shared/testing/screen';
+import { fakeDesktopBridge } from '#web/testing/fake-bridges';
+import { EventRestService } from '../events/event-rest.service';
+import { EventService } from '../events/event.service';
+import { ItemService } from '../item/item.service';
+import { idsOf, refuse, setUpItems } from '../testing/item-test-bed';
+import { PositionService } from './position.service';
+
+function setUpMap() {
+  const shell = fakeDesktopBridge({
+    item: { update: (_kind, item) => item },
+    mapPosition: {
+      getByCollar: ({ deviceIds = [], lastX }) =>
+        deviceIds.filter((id) => id !== lastX).map((id) => ({ id, positions: [] })),
+    },
+  });
+  setUpItems({ collar: [{ id: 1 }] });
+  const positions = TestBed.inject(PositionService);
+  const show = async (ids: number[], request: EventRequestDto = {}) => {
+    positions.mapPositionsParams.set({ itemType: 'collar', ids, request });
+    await settle();
+    return positions.mapPositions.value();
+  };
+  return {
+    positions,
+    show,
+    fetched: () => shell.callsTo('mapPosition', 'getByCollar').map(([request]) => request.deviceIds),
+  };
+}
+
+test('the map fetches only what is missing or older than ten minutes', async () => {
+  const { show, fetched } = setUpMap();
+  vi.useFakeTimers({ toFake: ['Date'] });
+  onTestFinished(() => void vi.useRealTimers());
+  await show([1]);
+  expect(idsOf(await show([2, 1]))).toEqual([2, 1]);
+  vi.setSystemTime(Date.now() + 11 * 60_000);
+  await show([1, 2]);
+  expect(fetched()).toEqual([[1], [2], [1, 2]]);
+});
+
+test('a list from an earlier filter is not shown when the new filter finds nothing', async () => {
+  const { show } = setUpMap();
+  await show([1, 2]);
+  expect(idsOf(await show([1, 2], { lastX: 2 }))).toEqual([1]);
+});
+
+test('a new colour repaints the track without a fetch, and stays', async () => {
+  const { positions, show, fetched } = setUpMap();
+  await show([1]);
+  TestBed.inject(ItemService).updateColor('collar', '#00ff00', 1);
+  expect(positions.mapPositions.value()[0].color).toBe('#00ff00');
+  expect((await show([1]))[0].color).toBe('#00ff00');
+  expect(fetched()).toHaveLength(1);
+});
+
+test('an event query drops empty ids and numbers the rows that have no number', async () => {
+  const rows = [{ idDevice: 12, idData: 7 }, { idDevice: 12 }, { idDevice: 12, idData: 0 }];
+  const shell = fakeDesktopBridge({ event: { getByCollar: () => rows } });
+  setUpItems();
+  const events = TestBed.inject(EventRestService);
+  expect(await firstValueFrom(events.getByCollar('Trap', [0, null], {}))).toEqual([]);
+  const answer = await firstValueFrom(events.getByCollar('Trap', [0, 12], { animalIds: [3], lastX: undefined }));
+  expect(answer.map((row) => row.idData)).toEqual([7, 0, 1]);
+  expect(shell.calls).toStrictEqual([['event.getByCollar', 'Trap', { deviceIds: [12] }]]);
+});
+
+test('only the newest load counts, and a failed one can be tried again', async () => {
+  const slow = Promise.withResolvers<number>();
+  const shell = fakeDesktopBridge({
+    event: { countByCollar: (type) => (type === 'Trap' ? slow.promise : refuse('busy')) },
+  });
+  setUpItems();
+  const { eventCount, eventCountParams } = TestBed.inject(EventService);
+  eventCountParams.set({ type: 'Trap', itemType: 'trap', ids: [1], request: {} });
+  expect(eventCount.isLoading()).toBe(true);
+  await settle();
+  eventCountParams.set({ type: 'Activity', itemType: 'collar', ids: [1], request: {} });
+  await settle();
+  slow.resolve(5);
+  await settle();
+  expect([eventCount.value(), eventCount.isLoading(), Boolean(eventCount.error())]).toEqual([0, false, true]);
+
+  shell.serve({ event: { countByCollar: () => 8 } });
+  eventCount.reload();
+  await settle();
+  expect([eventCount.value(), eventCount.error()]).toEqual([8, undefined]);
+});

@@ -1,0 +1,130 @@
+import { TestBed } from '@angular/core/testing';
+import { expect, test } from 'vitest';
+import type { ShareRole } from '#common/records/enumerations/item';
+import type { AnyItemDto } from '#common/records/items/any-item';
+import { click, control, eventually, openDialog, settle, texts, type } from '#web/shared/testing/screen';
+import { fakeDesktopBridge } from '#web/testing/fake-bridges';
+import { AddNotificationRuleDialogComponent } from '../notifications/add-notification-rule-dialog/add-notification-rule-dialog.component';
+import { SelectionPermissions } from '../permissions/selection-permissions';
+import { answer, me, refuse, setUpItems } from '../testing/item-test-bed';
+import { MultiItemActionService } from './multi-item-action.service';
+
+const ann = 'ann@example.org';
+const counts = (expected: string[]) => eventually(() => expect(texts('table-datatable-tooltip')).toEqual(expected));
+
+function collar(id: number, role: ShareRole, annsRole?: ShareRole): AnyItemDto {
+  return { id, role, shares: [{ email: me, role }, ...(annsRole ? [{ email: ann, role: annsRole }] : [])] };
+}
+
+function rule(collarId: number, notificationAddressId = 9) {
+  const address = { notificationAddressId, notificationAddressValue: ann, notificationAddressType: 'EMAIL' } as const;
+  return { id: collarId * 100 + notificationAddressId, collarId, ...address };
+}
+
+test('"Manage Permission" adds a user to the rest of the selection, and shows what was stored when that fails halfway', async () => {
+  const stored = [collar(1, 'OWNER', 'READER'), collar(2, 'OWNER'), collar(3, 'OWNER')];
+  const add = (_kind: string, id: number) =>
+    id === 3 ? refuse('no') : ((stored[1] = collar(2, 'OWNER', 'READER')).shares ?? []);
+  fakeDesktopBridge({ share: { add }, item: { getAll: () => stored, getMyRequestedShares: () => [] } });
+  setUpItems({ collar: stored });
+  TestBed.inject(MultiItemActionService).openManagePermissionModal('collar', [1, 2, 3], 'OWNER');
+  await counts(['1/3', '3/3']);
+  await click('Add to all selected');
+  await counts(['2/3', '3/3']);
+});
+
+test.each([
+  { failing: 0, notice: '1 device skipped: user already has a higher role' },
+  { failing: 3, notice: 'Updating permissions failed. Please try again.' },
+])('a role change spares higher roles, reloads what it touched, and says "$notice"', async ({ failing, notice }) => {
+  const shell = fakeDesktopBridge({
+    share: { update: (_kind, id) => (id === failing ? refuse('no') : []) },
+    item: { get: (_kind, id) => ({ id }) },
+  });
+  const { notices } = setUpItems({
+    collar: [
+      collar(1, 'DATA_MANAGER', 'OWNER'),
+      collar(2, 'DATA_MANAGER', 'DATA_MANAGER'),
+      collar(3, 'OWNER', 'DATA_MANAGER'),
+    ],
+  });
+  const selection = { type: 'collar', memberIds: [1, 2, 3], role: 'DATA_MANAGER' } as const;
+  const permissions = TestBed.runInInjectionContext(() => new SelectionPermissions(selection));
+  expect(permissions.rows()[0]).toMatchObject({ role: 'MULTI', highestRole: 'OWNER', canModifyOwner: false });
+  permissions.changeRole(permissions.rows()[0], 'READER');
+  expect(permissions.isBusy()).toBe(true);
+  await settle();
+  expect(shell.calls.map(([name, , id]) => `${name} ${id}`)).toEqual([
+    'share.update 2',
+    'share.update 3',
+    'item.get 2',
+    'item.get 3',
+  ]);
+  expect(notices).toEqual([notice]);
+  expect(permissions.isBusy()).toBe(false);
+});
+
+test('"Manage Group" adds the selection without duplicates, and takes it out without blanking the group', async () => {
+  const shell = fakeDesktopBridge({ item: { update: (_kind, group) => group } });
+  setUpItems({
+    collarGroup: [
+      { id: 1, name: 'North', label: 'notes', membersIds: [9, 1] },
+      { id: 2, membersIds: [9] },
+    ],
+  });
+  TestBed.inject(MultiItemActionService).openManageGroupModal('collar', [1, 2]);
+  await counts(['1/2']);
+  await click('Add to all selected');
+  await counts(['2/2']);
+  await click('Remove from all selected');
+  await answer('Delete');
+  await counts([]);
+  expect(shell.callsTo('item', 'update').map(([, group]) => group)).toMatchObject([
+    { membersIds: [9, 1, 2] },
+    { membersIds: [9], name: 'North', label: 'notes' },
+  ]);
+});
+
+test('"Manage Notifications" leaves the rules of a reader\'s device alone', async () => {
+  const shell = fakeDesktopBridge({ notification: { deleteRules: () => [] }, item: { getAll: () => [{ id: 1 }] } });
+  setUpItems({
+    trap: [
+      { id: 1, role: 'OWNER', notifications: [rule(1)] },
+      { id: 2, role: 'READER', notifications: [rule(2)] },
+    ],
+  });
+  TestBed.inject(MultiItemActionService).openNotificationModal('trap', [1, 2]);
+  await counts(['2/2']);
+  await click('Remove from all selected');
+  await answer('Delete');
+  await counts(['1/2']);
+  expect(shell.calls).toEqual([
+    ['notification.deleteRules', [109]],
+    ['item.getAll', 'trap', false],
+  ]);
+});
+
+test('a full list of e-mail addresses still takes a phone number; the devices are reloaded although a rule fails', async () => {
+  const shell = fakeDesktopBridge({
+    notification: {
+      addAddress: (address) => ({ ...address, addressId: 77 }),
+      addRule: (added) => (added.collarId === 1 ? refuse('no') : { ...added, id: 1 }),
+    },
+  });
+  setUpItems({
+    collar: [{ id: 1, notifications: Array.from({ length: 20 }, (_, index) => rule(1, index + 1)) }, { id: 2 }],
+  });
+  await openDialog(AddNotificationRuleDialogComponent, { deviceIds: [1, 2], type: 'collar' });
+  await type('input', 'new@example.org');
+  expect(texts('[role=alert]')[0]).toContain('Collar 1 reached to its notification limits.');
+  expect(control('Submit').hasAttribute('disabled')).toBe(true);
+
+  await type('input', '004915123456789');
+  await answer('Submit');
+  expect(shell.calls).toMatchObject([
+    ['notification.addAddress', { type: 'SMS', value: '004915123456789' }],
+    ['notification.addRule', { collarId: 1, notificationAddressId: 77, mortality: true }],
+    ['notification.addRule', { collarId: 2 }],
+    ['item.getAll', 'collar', false],
+  ]);
+});
