@@ -17,7 +17,7 @@ import { POSTGRES_PARAMETER_LIMIT, type SliceWriter, sliceWriter } from './write
 import { slices } from './write/slices';
 
 /** On SQLite a commit costs about as much as writing a slice, so a few slices share one. */
-const SLICES_PER_COMMIT = 4;
+export const SLICES_PER_COMMIT = 4;
 
 /** Writes rows of one class in slices. When a slice fails, the slices before it stay written. */
 export class InsertQuery {

@@ -6,9 +6,11 @@ import { DeploymentDownloadEntity } from '#desktop/database/entities/downloads/d
 import type { EventClass } from '#desktop/database/entities/events/event-kinds';
 import { TrapEventEntity } from '#desktop/database/entities/events/trap-event.entity';
 import { EventHelp } from '#desktop/database/help/event.help';
+import { LibService } from '#desktop/database/lib.service';
 import { DeleteQuery } from '#desktop/database/queries/delete.query';
-import { InsertQuery } from '#desktop/database/queries/insert.query';
+import { InsertQuery, SLICES_PER_COMMIT } from '#desktop/database/queries/insert.query';
 import { slices } from '#desktop/database/queries/write/slices';
+import { CatchUtil } from '#desktop/support/catch.util';
 import { Lib } from '#desktop/support/lib';
 import { LogUtil } from '#desktop/support/log.util';
 import { ProgressWindowService } from '#desktop/support/progress/progress-window.service';
@@ -29,6 +31,7 @@ function logPage({ target, action }: DownloadEntry, request: EventRequestDto, ro
 /** Fetches and stores the events of a download list. An instance is one step, so steps never share their state. */
 export class EventDownloadSync {
   private readonly taken = new Map<DownloadEntry, Promise<void>>();
+  private lastTurn: Promise<unknown> = Promise.resolve();
   private done = 0;
   private isPositionTextShown = false;
 
@@ -72,13 +75,21 @@ export class EventDownloadSync {
     const start = TimeUtil.now();
     const events = await EventApi[entry.action](EventHelp.toType(entry.target), request);
     if (request.count) logPage(entry, request, events.length, start);
-    await this.storeEvents(entry.target, events);
+    await this.inTurn(() => this.storeEvents(entry.target, events));
     return events.length;
+  }
+
+  /** SQLite writes on the shell's own thread, where pages stored side by side would only hold up other requests. */
+  private inTurn(store: () => Promise<void>): Promise<void> {
+    if (LibService.getSource().kind !== 'sqlite') return store();
+    const turn = this.lastTurn.then(store);
+    this.lastTurn = turn.catch(CatchUtil.ignore());
+    return turn;
   }
 
   /** Converts a page slice by slice, so that its rows never exist all at once and the shell keeps answering. */
   private async storeEvents(target: EventClass, events: AnyEventDto[]): Promise<void> {
-    for (const slice of slices(events, Lib.config.insertSliceSize)) {
+    for (const slice of slices(events, Lib.config.insertSliceSize * SLICES_PER_COMMIT)) {
       await setImmediate();
       this.cancellation?.throwIfAborted();
       await InsertQuery.orSync(target.fromDtos(slice));
