@@ -13,6 +13,8 @@ import { type FilterItem, itemsMatch } from '../filter-item';
 })
 export class ChipsFilterWithHeaderComponent<Item = unknown> {
   readonly title = input.required<string>();
+  readonly icon = input<string>();
+  readonly svgIcon = input<string>();
   readonly availableFilterItems = input.required<readonly FilterItem<Item>[]>();
   readonly disabled = input(false);
   readonly selectedItems = model<readonly Item[] | undefined>();

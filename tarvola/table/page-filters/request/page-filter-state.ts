@@ -55,6 +55,7 @@ type PageFilterFields = ItemFilters &
     boolean
   > &
   Record<`${TimeAxis}Mode`, TimeFilterMode> &
+  Record<`${'lmt' | 'sctsLmt' | 'dtsLmt'}${'From' | 'To'}`, string> &
   Record<`${TimeAxis}${'From' | 'To' | 'RecentUnit'}` | (typeof coordinateBounds)[number] | 'animalName', string> &
   Record<`${TimeAxis}RecentValue` | 'lastXRecords', Count> & {
     origin: EventRequestDto['originCodes'];

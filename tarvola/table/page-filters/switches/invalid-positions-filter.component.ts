@@ -1,0 +1,16 @@
+import { ChangeDetectionStrategy, Component } from '@angular/core';
+import { FilterHeaderComponent } from '../../filter-controls/filter-header/filter-header.component';
+import { SwitchFilter } from './switch-filter';
+
+@Component({
+  selector: 'quillmark-invalid-positions-filter',
+  imports: [FilterHeaderComponent],
+  templateUrl: './switch-filter.html',
+  styleUrl: './switch-filter.scss',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class InvalidPositionsFilterComponent extends SwitchFilter {
+  protected override enablingField(): string {
+    return 'hideInvalidPositions';
+  }
+}
