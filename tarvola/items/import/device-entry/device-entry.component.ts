@@ -1,12 +1,6 @@
 import { ChangeDetectionStrategy, Component, computed, inject, input, output } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import {
-  FormControl,
-  type FormGroupDirective,
-  NonNullableFormBuilder,
-  ReactiveFormsModule,
-  Validators,
-} from '@angular/forms';
+import { FormControl, type FormGroupDirective, NonNullableFormBuilder, ReactiveFormsModule } from '@angular/forms';
 import { MatButtonModule } from '@angular/material/button';
 import { MatIconModule } from '@angular/material/icon';
 import { MatInputModule } from '@angular/material/input';
@@ -33,20 +27,18 @@ export class DeviceEntryComponent {
   protected readonly maxDevices = maxDevices;
   protected readonly comTypes = Object.values(ComType).map((value) => ({ value, label: Translator.comType(value) }));
   protected readonly form = inject(NonNullableFormBuilder).group({
-    ids: [
-      '',
-      [Validators.required, ({ value }: { value: string }) => (readIds(value).length > 0 ? null : { ids: true })],
-    ],
+    ids: ['', ({ value }: { value: string }) => (!value || readIds(value).length > 0 ? null : { ids: true })],
     comId: '',
     comType: new FormControl<ComType | null>(null),
   });
 
   private readonly typed = toSignal(this.form.controls.ids.valueChanges, { initialValue: '' });
+  protected readonly canAdd = computed(() => readIds(this.typed()).length > 0 && !this.busy());
   /** A com id belongs to one device. */
   protected readonly isList = computed(() => readIds(this.typed()).length > 1);
 
   protected submit(formDirective: FormGroupDirective): void {
-    if (this.form.invalid || this.busy()) return;
+    if (!this.canAdd()) return;
     const { ids, comId, comType } = this.form.getRawValue();
     const link = { comId: (!this.isList() && comId.trim()) || undefined, comType: comType ?? undefined };
     this.supplied.emit(readIds(ids).map((id) => ({ id, ...link })));

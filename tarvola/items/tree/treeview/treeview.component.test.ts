@@ -36,7 +36,7 @@ test('"Select All" takes only what the search lists', async () => {
   await click('Select All');
   await type('input', '');
   expect(selection.selection()).toEqual([101, 102, 103]);
-  expect(texts('.count')).toEqual(['3/5']);
+  expect(texts('#treeview-select-all .count')).toEqual(['3/5']);
 });
 
 test('Shift ranges start at the last single tick, and a selected row ignores clicks', async () => {
