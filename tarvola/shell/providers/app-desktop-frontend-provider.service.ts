@@ -14,6 +14,7 @@ import { PositionRestService } from '#web/items/positions/position-rest.service'
 import { TreeSelectionService } from '#web/items/tree/tree-selection.service';
 import { UserService } from '#web/items/user/user.service';
 import { WildlifeEventUpload } from '#web/rest/upload-collector/upload-collector-api';
+import { DialogService } from '#web/shared/dialog/dialog.service';
 import { EventTypeHelper } from '#web/shared/kinds/event-type-helper';
 import { filterStateKey } from '#web/table/filters/filter-values';
 import { isWarning, readDataWarning } from '../bridge/error-texts';
@@ -26,6 +27,7 @@ import { SessionStorageService } from '../storage/session-storage.service';
 export class AppDesktopFrontendProviderService {
   private readonly injector = inject(Injector);
   private readonly router = inject(Router);
+  private readonly dialogService = inject(DialogService);
   private readonly appInfo = inject(AppInfoService);
   private readonly sessionStorageService = inject(SessionStorageService);
   private readonly collections = inject(ItemEntityServices);
@@ -99,6 +101,11 @@ export class AppDesktopFrontendProviderService {
     this.itemService.openRequestDevicePermissionModal(
       requests.map((request) => ({ ...request, useGenericRecipientText: true })),
     );
+  }
+
+  async openMapModal({ id }: { id: number }, afterUTC?: string, beforeUTC?: string): Promise<void> {
+    const { MapModalComponent } = await import('#web/map/pages/map-modal/map-modal.component');
+    this.dialogService.openWide(MapModalComponent, { data: { id, type: 'collar', afterUTC, beforeUTC } });
   }
 
   getMapPositions(kind: ItemTarget, request: EventRequestDto): Observable<MapPositionsDto[]> {

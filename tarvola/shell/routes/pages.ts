@@ -28,6 +28,7 @@ const pages: Partial<Record<PageName, () => Promise<Type<unknown>>>> = {
   // Dashboard
 
   // Map and positions
+  map: async () => (await import('#web/map/pages/map-page/map-page.component')).MapPageComponent,
 
   // Events
 
