@@ -1,16 +1,10 @@
-import type { AbstractControl, ValidationErrors } from '@angular/forms';
 import type { NotificationRuleDto } from '#common/records/account/notification';
 import { CustomValidators } from '#web/shared/forms/custom-validators';
 
 export const NOTIFICATION_EMAIL_LIMIT = 20;
 export const NOTIFICATION_PHONE_LIMIT = 10;
 
-export function addressValidator({ value }: AbstractControl<string>): ValidationErrors | null {
-  if (CustomValidators.getAddressType(value) === 'EMAIL') {
-    return CustomValidators.isValidEmail(value) ? null : { pattern: true };
-  }
-  return CustomValidators.isValidPhone(value) ? null : { invalidPhone: true };
-}
+export const addressValidator = CustomValidators.address;
 
 /** Whether a device with these rules has no room for another address of the type. */
 export function hasReachedLimit(rules: readonly NotificationRuleDto[], type: 'EMAIL' | 'SMS'): boolean {

@@ -18,6 +18,15 @@ export class CustomValidators {
     return value ? CustomValidators.validatePhone(value, true) : null;
   }
 
+  /** A notification address: an e-mail address or a phone number, by what the text looks like. */
+  static address({ value }: { value: unknown }): ValidationErrors | null {
+    if (typeof value !== 'string') return { invalidPhone: true };
+    if (CustomValidators.getAddressType(value) === 'EMAIL') {
+      return CustomValidators.isValidEmail(value) ? null : { pattern: true };
+    }
+    return CustomValidators.isValidPhone(value) ? null : { invalidPhone: true };
+  }
+
   static validatePhone(text: string, mobile: boolean): ValidationErrors | null {
     const failure = (message: string) => ({ [mobile ? 'mobilePhone' : 'phone']: { message } });
     if (!CustomValidators.phoneAllowedCharacters.test(text)) {

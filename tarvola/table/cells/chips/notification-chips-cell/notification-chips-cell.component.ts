@@ -15,7 +15,7 @@ import { LoggedInUserService } from '#web/shell/auth/logged-in-user.service';
 import { TableCollapseService } from '#web/shell/selection/table-collapse.service';
 import { chipOf, joinedLabels, optionOf } from '../chip-entries';
 import { ChipsCellComponent } from '../chips-cell/chips-cell.component';
-import { notificationAddressValidator, splitAddresses } from './typed-addresses';
+import { splitAddresses } from './typed-addresses';
 
 export interface AddressForDevices {
   address: NewNotificationAddressDto;
@@ -49,7 +49,7 @@ export class NotificationChipsCellComponent {
   private readonly loggedInUser = inject(LoggedInUserService);
   private readonly editor = viewChild.required(ChipsCellComponent);
 
-  protected readonly validators = [notificationAddressValidator];
+  protected readonly validators = [CustomValidators.address];
   protected readonly deviceId = computed(() => this.device()?.id || this.device()?.idDevice);
   private readonly rulesOfDevice = computed(() =>
     (this.rules() ?? []).filter(({ collarId }) => collarId === this.deviceId()),
@@ -90,7 +90,7 @@ export class NotificationChipsCellComponent {
       this.onSelected(known, deviceId);
       return true;
     }
-    if (notificationAddressValidator({ value })) return false;
+    if (CustomValidators.address({ value })) return false;
     this.addAddressAndRules.emit({
       address: { type: CustomValidators.getAddressType(value), value },
       deviceIds: [deviceId],

@@ -1,15 +1,4 @@
-import type { AbstractControl, ValidationErrors } from '@angular/forms';
 import { CustomValidators } from '#web/shared/forms/custom-validators';
-
-export function notificationAddressValidator({
-  value,
-}: Pick<AbstractControl<unknown>, 'value'>): ValidationErrors | null {
-  if (typeof value !== 'string') return { invalidPhone: true };
-  if (CustomValidators.getAddressType(value) === 'EMAIL') {
-    return CustomValidators.isValidEmail(value) ? null : { pattern: true };
-  }
-  return CustomValidators.isValidPhone(value) ? null : { invalidPhone: true };
-}
 
 /**
  * Cuts typed text into addresses. Once the entry is finished, a phone number written in groups counts as one;
