@@ -77,8 +77,8 @@ function withoutFields(records: Rules, fields: string[]): Fields[] {
     .map((record) => Object.fromEntries(Object.entries(record).filter(([field]) => !fields.includes(field))));
 }
 
-/** Fields without a value, null included, are left out. */
-function sortedJson(value: unknown): string | undefined {
+/** A text that is the same for equal values. Fields without a value, null included, are left out. */
+export function sortedJson(value: unknown): string | undefined {
   return JSON.stringify(value, (_field, member: unknown) => {
     if (typeof member !== 'object' || member === null || Array.isArray(member)) return member ?? undefined;
     return Object.fromEntries(Object.entries(member).sort(([first], [second]) => first.localeCompare(second)));

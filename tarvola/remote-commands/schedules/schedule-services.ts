@@ -1,0 +1,126 @@
+import { computed, inject, Injectable, type Provider, signal, untracked } from '@angular/core';
+import type { ScheduleType } from '#common/records/enumerations/schedule';
+import type { ScheduleDto } from '#common/records/schedules/schedule';
+import { VirtualFenceService } from '#web/map/virtual-fence/virtual-fence.service';
+import { ScheduleHelper } from '#web/shared/schedules/schedule-helper';
+import { filterSchedules } from '../model/filter-schedules';
+import { isRuleScheduleType, type ScheduleKey } from '../model/schedule-types';
+import { CameraScheduleService } from './services/camera-schedule.service';
+import {
+  CommunicationScheduleService,
+  DuvrinGpsScheduleService,
+  ExternalSensorScheduleService,
+  GpsScheduleService,
+  ProximityScheduleService,
+  VhfScheduleService,
+  VirtualFenceScheduleService,
+} from './services/per-type-schedule.services';
+import type { ScheduleService } from './services/schedule.service';
+
+export interface InitializeOptions {
+  /** Sound schedules count as filled, and so go into the command. */
+  markFilled?: boolean;
+  /** The schedules are not the device's own, and so count as changed. */
+  keepDefaultsEmpty?: boolean;
+  isRemote?: boolean;
+}
+
+/** The schedule services by type. All hosts share them: the one that opened last owns their state. */
+@Injectable({ providedIn: 'root' })
+export class ScheduleServices {
+  readonly COMMUNICATION = inject(CommunicationScheduleService);
+  readonly VHF = inject(VhfScheduleService);
+  readonly PROXIMITY = inject(ProximityScheduleService);
+  readonly GPS = inject(GpsScheduleService);
+  readonly DUVRIN_GPS = inject(DuvrinGpsScheduleService);
+  readonly EXTERNAL_SENSOR_RECEIVER = inject(ExternalSensorScheduleService);
+  readonly VIRTUAL_FENCE = inject(VirtualFenceScheduleService);
+  /** Only watched here; its hosts initialise it themselves. */
+  readonly VIRTUAL_FENCE_MAP = inject(VirtualFenceService);
+  readonly CAMERA = inject(CameraScheduleService);
+
+  readonly ruleBased: readonly ScheduleService[] = ScheduleHelper.services()
+    .filter(isRuleScheduleType)
+    .map((type) => this[type]);
+  /** In the order of a command's schedules. */
+  readonly all = [...this.ruleBased, this.CAMERA];
+
+  /** The schedules that the host gave as the device's current ones. */
+  readonly defaultSchedules = signal<readonly ScheduleDto[]>([]);
+  readonly hasAnyEmptySchedule = computed(() => this.ruleBased.some((service) => service.isEmptyScheduleSignal()));
+  readonly filledServices = computed(() => this.all.filter((service) => service.isFilledAndChanged()));
+
+  /** 1 for each filled schedule and for a changed fence: the badges of the schedule categories. */
+  readonly filledCountByKey = computed((): Partial<Record<ScheduleKey, number>> => {
+    const keys: ScheduleKey[] = this.filledServices().map((service) => service.scheduleType);
+    if (this.VIRTUAL_FENCE_MAP.isVirtualFenceChanged()) keys.push('VIRTUAL_FENCE_MAP');
+    return Object.fromEntries(keys.map((key) => [key, 1]));
+  });
+
+  readonly filterSchedules = filterSchedules;
+
+  /** The schedules that a command or a write to a device carries. */
+  filledSchedules(): ScheduleDto[] {
+    return this.filledServices().map((service) => service.toDeviceSchedule());
+  }
+
+  /** Safe to call from an effect. */
+  initializeSchedules(schedules: readonly ScheduleDto[] | null | undefined, options: InitializeOptions = {}): void {
+    const { markFilled = false, keepDefaultsEmpty = false, isRemote = false } = options;
+    untracked(() => {
+      for (const service of this.all) service.isRemote.set(isRemote);
+      this.resetSchedules();
+      if (!keepDefaultsEmpty) this.defaultSchedules.set(schedules ?? []);
+
+      for (const { scheduleType, rules, cameraScheduleRules } of filterSchedules(schedules ?? [])) {
+        if (scheduleType === 'CAMERA') {
+          this.CAMERA.initialize(cameraScheduleRules ?? [], markFilled, keepDefaultsEmpty);
+        } else if (isRuleScheduleType(scheduleType)) {
+          this[scheduleType].initialize(rules ?? [], markFilled, keepDefaultsEmpty);
+        }
+      }
+    });
+  }
+
+  /** Loads a template's or a file's rules into the editor of a type; false, and nothing changes, when there are none. */
+  loadSchedule(type: ScheduleType, schedule: ScheduleDto | null | undefined): boolean {
+    if (type === 'CAMERA' && schedule?.cameraScheduleRules?.length) {
+      this.CAMERA.loadRules(schedule.cameraScheduleRules);
+    } else if (isRuleScheduleType(type) && schedule?.rules?.length) {
+      this[type].loadRules(schedule.rules);
+    } else {
+      return false;
+    }
+    return true;
+  }
+
+  /** Call it before `initializeSchedules`. */
+  setSchedulesMandatory(types: readonly ScheduleType[]): void {
+    for (const service of this.ruleBased) service.config.isMandatory = types.includes(service.scheduleType);
+  }
+
+  resetSchedules(): void {
+    untracked(() => {
+      this.defaultSchedules.set([]);
+      for (const service of this.all) {
+        service.onRemoveSchedule();
+        service.removeDefaultSchedule();
+      }
+    });
+  }
+}
+
+/** For the `providers` of a dialog whose schedules must leave those of the editor beneath it alone. */
+export function provideOwnSchedules(): Provider[] {
+  return [
+    ScheduleServices,
+    CommunicationScheduleService,
+    VhfScheduleService,
+    ProximityScheduleService,
+    GpsScheduleService,
+    DuvrinGpsScheduleService,
+    ExternalSensorScheduleService,
+    VirtualFenceScheduleService,
+    CameraScheduleService,
+  ];
+}
