@@ -2,6 +2,8 @@ import { provideHttpClient, withInterceptors } from '@angular/common/http';
 import { type ApplicationConfig, provideAppInitializer, provideBrowserGlobalErrorListeners } from '@angular/core';
 import { provideRouter, TitleStrategy } from '@angular/router';
 import { DesktopFrontendProviderService } from '#web/local/desktop/desktop-frontend-provider';
+import { AppScheduleTemplatesProviderService } from '#web/remote-commands/command/app-schedule-templates-provider.service';
+import { ScheduleTemplatesProviderService } from '#web/remote-commands/command/schedule-templates-provider';
 import { apiOperationSnackbarInterceptor } from '#web/rest/interceptors/api-operation-snackbar.interceptor';
 import { backendHostInterceptor } from '#web/rest/interceptors/backend-host.interceptor';
 import { bearerTokenInterceptor } from '#web/rest/interceptors/bearer-token.interceptor';
@@ -37,6 +39,7 @@ export const appConfig: ApplicationConfig = {
     provideMaterialDefaults(),
     { provide: DatatableColumnStorageService, useExisting: DatatableColumnPreferenceService },
     { provide: DesktopFrontendProviderService, useExisting: AppDesktopFrontendProviderService },
+    { provide: ScheduleTemplatesProviderService, useExisting: AppScheduleTemplatesProviderService },
     { provide: TitleStrategy, useExisting: AppTitleStrategy },
   ],
 };

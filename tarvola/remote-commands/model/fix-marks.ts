@@ -10,7 +10,11 @@ export function isSkipped(skipCount: number | null | undefined, fixNumber: numbe
 }
 
 /** With 0 fixes per transmission nothing is transmitted. */
-export function isTransmitted(fixNumber: number, skipCount: number | null | undefined, fixPerTransmission = 1): boolean {
+export function isTransmitted(
+  fixNumber: number,
+  skipCount: number | null | undefined,
+  fixPerTransmission = 1,
+): boolean {
   const recordedEvery = (skipCount ?? 0) + 1;
   return (
     fixPerTransmission !== 0 &&

@@ -14,7 +14,14 @@ export class CameraScheduleService extends EditedSchedule<CameraScheduleRuleDto>
 
   isRuleFilled(rule: DraftCameraRule): boolean {
     const trigger = rule.cameraScheduleRuleMainTrigger;
-    const required = [rule.startTime, rule.endTime, rule.onTime, rule.cycleTime, rule.cameraScheduleRuleType, rule.size];
+    const required = [
+      rule.startTime,
+      rule.endTime,
+      rule.onTime,
+      rule.cycleTime,
+      rule.cameraScheduleRuleType,
+      rule.size,
+    ];
     return (
       [...required, trigger].every(Boolean) &&
       (rule.mainTriggerValue != null || trigger === 'HIGH_ACTIVITY') &&
