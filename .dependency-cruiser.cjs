@@ -23,7 +23,7 @@ module.exports = {
     ),
     forbid(
       'libraries-reach-the-shell-through-the-provider',
-      '^tarvola-desktop/(support|database|migrations|hardware|motion|sync)/',
+      '^tarvola-desktop/(support|database|migrations|hardware|hardwareInterop|motion|sync)/',
       '^tarvola-desktop/shell/',
     ),
     forbid('motion-library-stays-pure', '^tarvola-desktop/motion/library/', '^tarvola-desktop/(database|platform)/'),

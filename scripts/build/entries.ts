@@ -21,6 +21,7 @@ export const pageFolders = {
   'assets/progress': 'support/progress/page',
   'assets/loginForm': 'assets/loginForm',
   'assets/fetch': 'shell/windows/fetch-page',
+  'assets/bleBridge': 'hardwareInterop/transports/bluetooth/page',
 };
 
 const roboto = '../node_modules/@fontsource/roboto/files/roboto-latin';

@@ -6,3 +6,4 @@ const programFolder = import.meta.dirname;
 export const assetsFolder = join(programFolder, 'assets');
 export const hostScript = join(programFolder, 'host-bridge.js');
 export const messagesScript = join(programFolder, 'messages-bridge.js');
+export const driverModuleFolder = join(programFolder, 'hardwareInterop');
