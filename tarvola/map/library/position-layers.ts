@@ -25,7 +25,7 @@ export class PositionLayers {
   private speciesMap?: SpeciesMap;
 
   constructor(
-    private readonly markerService: MapMarkerService,
+    private readonly markerService: Pick<MapMarkerService, 'getAllIconSizes' | 'lightConditionIcon'>,
     private readonly listeners: PositionListeners,
   ) {
     const onClusterClick = (item: RenderedMapItem) => listeners.onClusterClick(item);

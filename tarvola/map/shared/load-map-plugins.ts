@@ -1,4 +1,4 @@
-import * as L from 'leaflet';
+import 'leaflet';
 
 /**
  * Loads the drawing plug-in, which is large and so comes with the first map. It finds the map library through the
@@ -7,5 +7,5 @@ import * as L from 'leaflet';
 export async function loadMapPlugins(): Promise<void> {
   await import('@geoman-io/leaflet-geoman-free');
   // Otherwise every marker and cluster would get editing handlers of its own.
-  L.PM.setOptIn(true);
+  globalThis.L.PM.setOptIn(true);
 }

@@ -35,7 +35,11 @@ export function standardMarker(item: RenderedMapItem, index: number): L.Layer {
 /** These show singly mostly where clustering ends, so they have the size of that zoom. */
 const unclusteredSizes = iconSizesAt(lastClusteredZoom + 1);
 
-export function lightConditionMarker(icons: MapMarkerService, item: RenderedMapItem, index: number) {
+export function lightConditionMarker(
+  icons: Pick<MapMarkerService, 'lightConditionIcon'>,
+  item: RenderedMapItem,
+  index: number,
+) {
   const condition = shownLightCondition(item.positions[index]);
   if (!condition) return undefined;
   if (isEndpoint(item, index)) return standardMarker(item, index);

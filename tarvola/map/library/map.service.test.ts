@@ -1,0 +1,109 @@
+import { TestBed } from '@angular/core/testing';
+import * as L from 'leaflet';
+import { beforeEach, expect, test } from 'vitest';
+import { eventually } from '#web/shared/testing/screen';
+import { DrawingManagerService } from '../shared/drawing-manager.service';
+import { attachMap, positionsList, supportMaps } from '../testing/test-map';
+import { MAP_TILES_URL } from './map-base-layers.service';
+import { MapFilterService } from './map-filter.service';
+import { MapService } from './map.service';
+
+let service: MapService;
+
+const near = (id: number, latitude: number) =>
+  positionsList(
+    id,
+    [13, 13.001, 13.002].map((longitude) => ({ latitude, longitude })),
+  );
+
+const click = (map: L.Map, latlng: L.LatLng) => {
+  for (const type of ['preclick', 'click']) map.fire(type, { latlng, originalEvent: new MouseEvent('click') });
+};
+
+beforeEach(async () => {
+  await supportMaps();
+  TestBed.configureTestingModule({ providers: [{ provide: MAP_TILES_URL, useValue: '/{type}/{z}/{x}/{y}' }] });
+  service = TestBed.inject(MapService);
+});
+
+test('only the first positions on an empty map are fitted, and a focus request waits for its item', () => {
+  const map = attachMap();
+  service.displayPositions([near(1, 50)]);
+  expect(map.getCenter().lat).toBeCloseTo(50);
+  service.requestFocusItem(2);
+  const both = [near(1, 50), near(2, 40)];
+  service.displayPositions(both);
+  expect(map.getCenter().lat).toBeCloseTo(50);
+  service.focusRequestedItem(both);
+  expect(map.getCenter().lat).toBeCloseTo(40);
+
+  service.displayPositions([]);
+  expect(service.selectedMapItemId()).toBeUndefined();
+  service.displayPositions([near(3, 30)]);
+  expect(map.getCenter().lat).toBeCloseTo(30);
+});
+
+test('a click on a position selects its item and opens a popup with escaped values, unless a tool is drawing', async () => {
+  const map = attachMap();
+  const position = L.latLng(50, 13.001);
+  service.displayPositions([{ ...near(1, 50), name: '<img src=x onerror=alert(1)>' }]);
+  await eventually(() => {
+    click(map, position);
+    expect(service.selectedMapItemId()).toBe(1);
+  });
+  const popup = map.getContainer().querySelector('.leaflet-popup-content');
+  expect(popup?.textContent).toContain('Name: <img src=x onerror=alert(1)>Collar ID: 1');
+  expect(popup?.querySelector('img')).toBeNull();
+
+  const drawing = TestBed.inject(DrawingManagerService);
+  drawing.setActiveDrawingMode('virtual-fence');
+  click(map, L.latLng(51, 13));
+  expect(service.selectedMapItemId()).toBe(1);
+  drawing.setActiveDrawingMode(undefined);
+  click(map, L.latLng(51, 13));
+  expect(service.selectedMapItemId()).toBeUndefined();
+});
+
+test('clusters count the positions and follow the switches', async () => {
+  const map = attachMap();
+  const clusters = () => [...map.getContainer().querySelectorAll('.marker-cluster')].map((icon) => icon.textContent);
+  service.displayPositions([near(1, 30)], undefined, false);
+  await eventually(() => expect(clusters()).toEqual(['3']));
+  service.toggleMapLayer('lightCondition', true);
+  expect([clusters(), map.hasLayer(service.layers.lightCondition)]).toEqual([[], true]);
+  service.toggleGpsLayers(false);
+  service.toggleGpsLayers(true);
+  expect([clusters(), map.hasLayer(service.layers.lightCondition)]).toEqual([['3'], false]);
+});
+
+test('the map beneath a dialog keeps its base map, and is current again with its own switches afterwards', () => {
+  const tileTypes = (map: L.Map) =>
+    new Set(
+      [...map.getContainer().querySelectorAll('img.leaflet-tile')].map(
+        (tile) => tile.getAttribute('src')?.split('/')[1],
+      ),
+    );
+  const page = attachMap({ mapProvider: 9 });
+  expect(tileTypes(page)).toEqual(new Set(['satellite']));
+  service.setMapType('hybrid');
+  service.toggleMapLayer('tracks', false);
+
+  const dialog = attachMap({ mapProvider: 1 });
+  expect([tileTypes(page), tileTypes(dialog)]).toEqual([new Set(['hybrid']), new Set(['terrain'])]);
+  service.reset(dialog);
+  expect(service.mapInstance()).toBe(page);
+  expect(service.userPreferences).toMatchObject({ showTracks: false, mapProvider: 3 });
+  expect(page.hasLayer(service.layers.unifiedCanvas)).toBe(true);
+});
+
+test('a single event asks for the first position from a minute before it; every other request is newest first', () => {
+  const filter = TestBed.inject(MapFilterService);
+  filter.onFilterChanged({ fixTypeMode: 'AT_LEAST_3D' });
+  filter.onFilterChanged({ lastX: 5 });
+  expect(filter.request()).toMatchObject({ lastX: 5, showInvalidPositions: true, fixTypeSearch: { length: 2 } });
+  filter.onSingleEvent('2024-05-01T12:00:00Z');
+  expect(filter.request()).toMatchObject({ afterUTC: '2024-05-01T11:59:00.000Z', count: 1, orderDirection: 'asc' });
+  expect([filter.request().lastX, filter.request().fixTypeSearch]).toEqual([undefined, undefined]);
+  filter.onFilterChanged({});
+  expect(filter.request()).toMatchObject({ afterUTC: undefined, count: 0, orderDirection: 'desc' });
+});

@@ -1,0 +1,183 @@
+import { Injector } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import * as L from 'leaflet';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { click, render, screenProviders, setInputs, settle, texts } from '#web/shared/testing/screen';
+import { SnackbarService } from '#web/shared/snackbar/snackbar.service';
+import { MapService } from '../library/map.service';
+import { FenceListComponent } from '../pages/shared-map-page/fence-list/fence-list.component';
+import { VirtualFenceViewComponent } from '../pages/virtual-fence-view/virtual-fence-view.component';
+import { DrawingManagerService } from '../shared/drawing-manager.service';
+import { provideOwnMap } from '../shared/provide-own-map';
+import { attachMap, supportMaps } from '../testing/test-map';
+import { getInsideOutsidePoint, isWithin } from './fence-geometry';
+import { outsidePoint } from './fence-polygon';
+import { dataAsPolygonStructure, prepareVirtualFenceRules } from './fence-rules';
+import { VirtualFenceService } from './virtual-fence.service';
+
+type Ring = L.LatLngLiteral[];
+
+const ring = (...corners: number[][]): Ring => corners.map(([lng, lat]) => ({ lat, lng }));
+const square = (from: number, to: number) => ring([from, from], [to, from], [to, to], [from, to]);
+const rule = (outline: Ring, isInside = true) =>
+  prepareVirtualFenceRules([{ name: '', ...getInsideOutsidePoint(isInside, outline) }])[0];
+const innerAndOuter = [rule(square(4, 6)), rule(square(0, 10), false)];
+
+let service: VirtualFenceService;
+let map: L.Map;
+let notices: string[];
+
+function show(rules = innerAndOuter): void {
+  service.initialize(rules);
+  map = attachMap();
+  service.setMap(map);
+}
+
+function draw(outline: Ring): void {
+  service.createNewPolygon();
+  map.fire('pm:create', { layer: L.polygon(outline) });
+}
+
+function moveCorners(outline: Ring): void {
+  map.eachLayer((layer) => layer instanceof L.Polygon && layer.pm?.enabled() && layer.setLatLngs(outline));
+}
+
+function upload(name: string, text: string): Promise<void> {
+  const target = Object.defineProperty(document.createElement('input'), 'files', { value: [new File([text], name)] });
+  return service.onVirtualFenceFileSelected(Object.defineProperty(new Event('change'), 'target', { value: target }));
+}
+
+const summary = () => service.allPolygons().map(({ name, isPointInside }) => `${name} ${isPointInside ? 'in' : 'out'}`);
+
+beforeEach(async () => {
+  await supportMaps();
+  notices = [];
+  const snackbar = { error: (message: string) => notices.push(message) };
+  TestBed.configureTestingModule({ providers: [screenProviders, { provide: SnackbarService, useValue: snackbar }] });
+  service = TestBed.inject(VirtualFenceService);
+});
+
+const one = [rule(square(4, 6))];
+const invalid = ['invalid fence.'];
+
+test.each([
+  { where: 'apart from a fence', rules: one, outline: square(7, 8), added: 'Fence 2 in', said: [] },
+  { where: 'within an inside fence', rules: one, outline: square(4.5, 5), said: invalid },
+  { where: 'across itself', rules: [], outline: ring([0, 0], [1, 1], [1, 0], [0, 1]), said: invalid },
+  {
+    where: 'around a fence',
+    rules: one,
+    outline: square(0, 10),
+    added: 'Fence 2 out',
+    said: ['only outside area can be selected'],
+  },
+  { where: 'within the outside fence', rules: innerAndOuter, outline: square(1, 2), added: 'Fence 3 in', said: [] },
+  { where: 'across the outside fence', rules: innerAndOuter, outline: square(9, 12), added: 'Fence 3 in', said: [] },
+  { where: 'apart from the outside fence', rules: innerAndOuter, outline: square(20, 21), said: invalid },
+  { where: 'around the outside fence', rules: innerAndOuter, outline: square(-1, 11), said: invalid },
+  { where: 'between the two', rules: innerAndOuter, outline: square(3, 7), said: invalid },
+])('a fence drawn $where', ({ rules, outline, added, said }) => {
+  show(rules);
+  draw(outline);
+  expect([summary()[rules.length], notices]).toEqual([added, said]);
+  expect([service.drawHandler(), TestBed.inject(DrawingManagerService).activeDrawingMode()]).toEqual([
+    undefined,
+    undefined,
+  ]);
+});
+
+test('an edit is not held against its own old outline, and stays open when refused', () => {
+  show([rule(square(0, 10), false), rule(square(9, 12))]);
+  const { insidePoint } = service.allPolygons()[1];
+  service.startEditingPolygon({ ...insidePoint, currentPointType: true });
+  moveCorners(square(11, 14));
+  service.saveEditedPolygon(insidePoint);
+  expect(notices).toEqual([expect.stringContaining('Disjointed fences')]);
+  expect([service.isEditMode(), service.isVirtualFenceChanged()]).toEqual([true, false]);
+
+  moveCorners(square(8, 14));
+  service.saveEditedPolygon(insidePoint);
+  expect(service.constructionRules()[1]).toEqual(rule(square(8, 14)));
+  expect(service.isEditMode()).toBe(false);
+});
+
+test('a refused OUT changes no fence, an accepted one is stored on saving, and undo ends an edit fully', async () => {
+  show();
+  await render(FenceListComponent);
+  await click('Edit Fence 1');
+  await click('OUT');
+  await click('Save Fence 1');
+  expect(notices).toEqual(Array(2).fill(expect.stringContaining('Only one such fence is permitted.')));
+  expect([summary(), service.isVirtualFenceChanged()]).toEqual([['Fence 1 in', 'Fence 2 out'], false]);
+
+  service.cancelNewPolygonCreation();
+  service.deletePolygon(outsidePoint);
+  await settle();
+  await click('Edit Fence 1');
+  await click('OUT');
+  await click('Save Fence 1');
+  expect(service.constructionRules()).toEqual([rule(square(4, 6), false)]);
+
+  await click('Edit Fence 1');
+  await click('Undo changes');
+  expect([service.constructionRules(), service.isVirtualFenceChanged()]).toEqual([innerAndOuter, false]);
+  expect([service.isEditMode(), TestBed.inject(DrawingManagerService).activeDrawingMode()]).toEqual([false, undefined]);
+});
+
+test('an outside-area fence is known as one without a map, and removing the last fence clears the device', () => {
+  service.initialize(innerAndOuter);
+  service.resetToDefaultVirtualFence();
+  expect([summary(), service.isVirtualFenceChanged()]).toEqual([['Fence 1 in', 'Fence 2 out'], false]);
+  for (const fence of service.allPolygons()) service.deletePolygon(fence.insidePoint);
+  expect([service.isEmptyVirtualFence(), service.isVirtualFenceFilled()]).toEqual([true, true]);
+});
+
+test('commands share the fences that each of them has, however often', () => {
+  const count = (...lists: (typeof one | undefined)[]) =>
+    dataAsPolygonStructure(lists.map((virtualFenceConstructionRules) => ({ virtualFenceConstructionRules }))).length;
+  expect([count([...one, ...one]), count(innerAndOuter, one), count([...one, ...one], undefined)]).toEqual([1, 1, 0]);
+});
+
+test('a KML file gives named fences, each checked against those before, with a point well within a hollow one', async () => {
+  const hollow = ring([20, 0], [29, 0], [29, 9], [28, 9], [28, 1], [21, 1], [21, 9], [20, 9]);
+  const placemarks = Object.entries({ Meadow: square(0, 4), Pond: square(1, 2), Valley: hollow }).map(
+    ([name, outline]) => {
+      const coordinates = [...outline, outline[0]].map(({ lat, lng }) => `${lng},${lat}`).join(' ');
+      return `<Placemark><name>${name}</name><Polygon><outerBoundaryIs><LinearRing><coordinates>${coordinates}</coordinates></LinearRing></outerBoundaryIs></Polygon></Placemark>`;
+    },
+  );
+  const alert = vi.spyOn(window, 'alert').mockImplementation(() => {});
+  show([]);
+  await upload('fences.kmz', '');
+  expect(alert).toHaveBeenCalledExactlyOnceWith('Please select a valid .kml file.');
+  await upload('broken.kml', '<kml><Placemark>');
+  await upload('fences.KML', `<kml>${placemarks.join('')}</kml>`);
+  expect([summary(), notices]).toEqual([['Meadow in', 'Valley in'], ['Pond creation not possible.']]);
+  expect(service.allPolygons()[1].fencePoints).toEqual(hollow);
+  expect(isWithin(service.allPolygons()[1].insidePoint, hollow, true)).toBe(true);
+});
+
+test("a dialog's own map leaves the editor beneath it working", () => {
+  show(one);
+  const dialog = Injector.create({ providers: provideOwnMap(), parent: TestBed.inject(Injector) });
+  const dialogMap = attachMap({}, dialog.get(MapService));
+  dialog.get(VirtualFenceService).initialize(innerAndOuter, true);
+  dialog.get(VirtualFenceService).setMap(dialogMap);
+  dialog.get(VirtualFenceService).destroyMap();
+  dialog.get(MapService).reset(dialogMap);
+  draw(square(7, 8));
+  expect(summary()).toEqual(['Fence 1 in', 'Fence 2 in']);
+  expect(map.hasLayer(TestBed.inject(MapService).layers.polygons)).toBe(true);
+});
+
+test('the read-only view says why it shows no map', async () => {
+  const view = await render(VirtualFenceViewComponent, { readonly: true, hideConstructionRules: true });
+  const message = () => texts('p, quillmark-alert');
+  expect([message(), texts('mat-divider')]).toEqual([[], []]);
+  await setInputs(view, { defaultVirtualFenceConstructionRules: one, notAvailableForIds: [101, 102] });
+  expect(message()).toEqual(['Virtual fence construction rules are not available for collar IDs: 101, 102.']);
+  expect(service.constructionRules()).toEqual(one);
+  service.onSetEmptyVirtualFence();
+  await setInputs(view, {});
+  expect(message()).toEqual(['Virtual fence construction rules are cleared!']);
+});
