@@ -26,6 +26,8 @@ export type PageName =
 /** Each page is fetched when one of its routes is first entered. */
 const pages: Partial<Record<PageName, () => Promise<Type<unknown>>>> = {
   // Dashboard
+  dashboard: async () =>
+    (await import('#web/settings/dashboard/dashboard-page/dashboard-page.component')).DashboardPageComponent,
 
   // Map and positions
   map: async () => (await import('#web/map/pages/map-page/map-page.component')).MapPageComponent,
