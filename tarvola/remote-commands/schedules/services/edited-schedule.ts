@@ -47,6 +47,7 @@ export abstract class EditedSchedule<Rule> {
   readonly isFilled = computed(() =>
     this.ruleList().length === 0 ? this.isEmptyScheduleSignal() : this.areAllRulesFilled(),
   );
+  readonly canExport = computed(() => this.ruleList().some(hasFields));
   readonly isChanged = computed(
     () =>
       sortedJson(this.rules()) !== sortedJson(this.defaultRules()) ||
