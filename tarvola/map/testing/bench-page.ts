@@ -33,7 +33,7 @@ function tracks(positionCount: number): MapPositionsList[] {
 
 /** Reading a pixel makes the canvas do the work that it has put off. */
 function finish(canvas: HTMLCanvasElement | null): void {
-  canvas?.getContext('2d')?.getImageData(0, 0, 1, 1);
+  canvas!.getContext('2d')!.getImageData(0, 0, 1, 1);
 }
 
 function bareLoop(map: L.Map, lists: MapPositionsList[]): number {

@@ -25,12 +25,12 @@ export class UnifiedCanvasLayer extends L.Layer {
   private frame?: number;
 
   constructor(private readonly listeners: CanvasListeners) {
-    super({ pane: 'unifiedCanvasPane' });
+    super();
   }
 
   override onAdd(map: L.Map): this {
     this.map = map;
-    this.getPane()?.append(this.canvas);
+    map.getPane('unifiedCanvasPane')?.append(this.canvas);
     this.requestPaint();
     return this;
   }
