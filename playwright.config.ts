@@ -11,4 +11,10 @@ export default defineConfig({
   expect: { timeout: 20_000 },
   forbidOnly: Boolean(process.env['CI']),
   reporter: 'list',
+  // The browser and phone builds are made only for a run that holds tests of them.
+  projects: [
+    { name: 'desktop', testIgnore: '**/e2e/web/**' },
+    { name: 'web builds', testMatch: '**/e2e/web/builds.setup.ts' },
+    { name: 'web', testMatch: '**/e2e/web/**/*.test.ts', dependencies: ['web builds'] },
+  ],
 });

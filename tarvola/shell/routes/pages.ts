@@ -45,6 +45,8 @@ const pages: Partial<Record<PageName, () => Promise<Type<unknown>>>> = {
   // Motion and dead reckoning
 
   // Settings
+  preferences: async () => (await import('#web/settings/preferences/user-preferences-page.component')).UserPreferencesPageComponent,
+  profile: async () => (await import('#web/settings/profile/user-profile-page.component')).UserProfilePageComponent,
 
   // Shell
   logs: async () => (await import('../phone/log-page/mobile-log-page.component')).MobileLogPageComponent,

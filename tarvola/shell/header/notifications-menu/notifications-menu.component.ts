@@ -1,7 +1,6 @@
 import { A11yModule } from '@angular/cdk/a11y';
 import { type ConnectedPosition, OverlayModule } from '@angular/cdk/overlay';
 import { ChangeDetectionStrategy, Component, computed, inject, signal } from '@angular/core';
-import { MatBadgeModule } from '@angular/material/badge';
 import { MatButtonModule } from '@angular/material/button';
 import { MatIconModule } from '@angular/material/icon';
 import { Router } from '@angular/router';
@@ -15,7 +14,7 @@ const mostFilesListed = 10;
 /** The bell and its panel. Shared files are listed one by one on the desktop and summed up in a browser. */
 @Component({
   selector: 'quillmark-notifications-menu',
-  imports: [A11yModule, MatBadgeModule, MatButtonModule, MatIconModule, OverlayModule],
+  imports: [A11yModule, MatButtonModule, MatIconModule, OverlayModule],
   templateUrl: './notifications-menu.component.html',
   styleUrl: './notifications-menu.component.scss',
   changeDetection: ChangeDetectionStrategy.OnPush,

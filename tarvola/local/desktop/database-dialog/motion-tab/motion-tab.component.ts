@@ -17,7 +17,7 @@ const spinnerDelayMilliseconds = 1000;
   selector: 'desktop-motion-tab',
   imports: [MatButtonModule, MatIconModule, MatProgressSpinnerModule, MatTooltipModule, NoAccessSignComponent],
   templateUrl: './motion-tab.component.html',
-  styles: ':host { padding-top: 16px }',
+  styles: ':host { padding: 16px 0 8px }',
   host: { class: 'stack' },
   changeDetection: ChangeDetectionStrategy.OnPush,
 })

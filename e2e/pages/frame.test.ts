@@ -1,0 +1,133 @@
+import type { Page } from '@playwright/test';
+import { COLLEAGUE_EMAIL } from '#stand-ins/demo/accounts';
+import { accessibilityFindings } from '../support/accessibility';
+import { expect, test } from '../support/fixtures';
+
+const titles: Record<string, string> = { 'Local Devices': 'Local' };
+
+async function openPreferences(page: Page, tab: string): Promise<void> {
+  await page.locator('#account-btn').click();
+  await page.getByRole('menuitem', { name: 'Preferences' }).click();
+  await page.getByRole('tab', { name: tab, exact: true }).click();
+}
+
+test('every entry of the header opens its page, and a narrow window has the drawer', async ({ mainWindow: page }) => {
+  await page.setViewportSize({ width: 1124, height: 800 });
+  const navigation = page.getByRole('navigation', { name: 'Main' });
+  await expect(navigation.locator('a[href]')).toHaveCount(18);
+  for (const link of await navigation.locator('a[href]').all()) {
+    const caption = (await link.locator('span').or(link).last().textContent())?.trim() ?? '';
+    await link.dispatchEvent('click');
+    await expect(page).toHaveTitle(titles[caption] ?? caption);
+  }
+  await expect(page.locator('#devices-button svg')).toBeVisible();
+  await expect(page.locator('#account-btn')).toBeInViewport({ ratio: 1 });
+
+  await page.evaluate(() => {
+    history.pushState(null, '', '/nowhere');
+    dispatchEvent(new PopStateEvent('popstate'));
+  });
+  await expect(page).toHaveURL(/\/dashboard$/);
+
+  await page.setViewportSize({ width: 1123, height: 800 });
+  await expect(navigation).toBeHidden();
+  await page.locator('#sidenav-toggle-btn').click();
+  const drawer = page.getByRole('navigation', { name: 'Side menu' });
+  await drawer.getByRole('button', { name: 'DATA' }).click();
+  await drawer.getByRole('link', { name: 'Dead Reckoning' }).click();
+  await expect(page).toHaveTitle('Dead Reckoning');
+  await expect(drawer).toBeHidden();
+});
+
+test('the bell grants a share, F5 rebuilds the page in place, and a report carries the logs', async ({ mainWindow: page, cloud }) => {
+  const count = async () => Number((await page.locator('#notifications-count').allTextContents()).join());
+  await page.locator('#notifications-btn').click();
+  await expect(page.getByText('Permission Request')).toBeVisible();
+  const countBefore = await count();
+  await page.getByRole('button', { name: 'Accept' }).click();
+  const sharedWith = async () => {
+    const { shares } = await page.evaluate(() => _desktop.item.get('collar', 41002));
+    return shares?.map(({ email }) => email);
+  };
+  await expect.poll(sharedWith).toContain(COLLEAGUE_EMAIL);
+  await expect.poll(count).toBe(countBefore - 1);
+
+  await openPreferences(page, 'Details');
+  await page.evaluate(() => Reflect.set(window, 'isSameDocument', true));
+  await page.keyboard.press('F5');
+  await expect(page.getByRole('tab', { name: 'Dashboard' })).toHaveAttribute('aria-selected', 'true');
+  await expect(page).toHaveURL(/\/preferences$/);
+  expect(await page.evaluate(() => 'isSameDocument' in window)).toBe(true);
+
+  await page.locator('#help-btn').click();
+  await page.getByRole('menuitem', { name: 'Report Issue' }).click();
+  await page.getByLabel('Subject').fill('Tracks');
+  await page.getByLabel('Leave a comment').fill('The tracks are gone.');
+  await page.getByLabel('Include Logs').check();
+  await page.getByRole('button', { name: 'Send' }).click();
+  await expect(page.getByRole('dialog')).toBeHidden();
+  expect(JSON.stringify(await cloud.steer('letters'))).toMatch(/Tracks.*\.(log|zip)/s);
+});
+
+test('preferences saved offline reach the cloud with the sync button', async ({ mainWindow: page, cloud }) => {
+  await cloud.pause();
+  await openPreferences(page, 'Map');
+  await page.getByLabel('Number of records').fill('500');
+  await page.getByRole('switch', { name: 'Show Light Conditions' }).click();
+  await page.getByRole('button', { name: 'Apply' }).click();
+  await expect(page.getByText('Updated preferences successfully.')).toBeVisible();
+  await expect(page.locator('#commands-button')).toHaveAttribute('aria-disabled', 'true');
+  await page.locator('#commands-button').hover();
+  await expect(page.locator('.mat-mdc-tooltip')).toHaveText('Only available in online mode.');
+  await page.getByRole('tab', { name: 'API Keys' }).click();
+  await expect(page.getByText('Failed to load API tokens. Only available in online mode.')).toBeVisible();
+
+  await cloud.resume();
+  await page.locator('#sync-button').click();
+  await expect(page.getByText('Synchronized successfully with Tarvola Web.')).toBeVisible();
+  await expect(page.locator('#commands-button')).toHaveAttribute('href', '/commands');
+  const [upload] = (await cloud.steer('requests', 'userpreferences')).filter(({ method }) => method === 'PUT');
+  expect(JSON.stringify(upload.body)).toMatch(/mapMostRecentAmount\W+500/);
+
+  await page.getByRole('tab', { name: 'Map', exact: true }).click();
+  await expect(page.getByRole('switch', { name: 'Show Light Conditions' })).toBeChecked();
+});
+
+test('forwarding targets and API keys are set and removed', async ({ mainWindow: page }) => {
+  const button = (name: string) => page.getByRole('button', { name, exact: true }).last();
+  const address = 'https://velocity.arcgis.com/a/b/receiver/c';
+  await openPreferences(page, 'Map');
+  await page.getByLabel('Number of records').fill('50');
+  expect(await accessibilityFindings(page)).toEqual([]);
+
+  await page.getByRole('tab', { name: 'Data Forwarding' }).click();
+  await page.getByLabel('Esri Url').fill(address);
+  await button('Edit Movebank Username').click();
+  await page.getByLabel('Username').fill('lynx');
+  await button('Apply').click();
+  await expect(page.getByRole('textbox', { name: 'Movebank Username' })).toHaveValue('lynx');
+  for (const setting of ['Esri Url', 'Movebank Username']) {
+    await button(`Delete ${setting}`).click();
+    await button('Delete').click();
+    await expect(button(`Delete ${setting}`)).toBeHidden();
+  }
+
+  await page.getByRole('tab', { name: 'API Keys' }).click();
+  await button('New API Key').click();
+  await page.getByLabel('Token Name', { exact: true }).fill('Field laptop');
+  await page.keyboard.press('Enter');
+  await expect(page.locator('code')).toHaveText(/^\*{24,}$/);
+  await button('Show token').click();
+  await expect(page.locator('code')).not.toContainText('*');
+  const key = await page.locator('code').innerText();
+  expect(await page.evaluate(() => JSON.stringify([localStorage, sessionStorage]))).not.toContain(key);
+
+  await page.getByRole('tab', { name: 'Details' }).click();
+  await page.getByRole('tab', { name: 'API Keys' }).click();
+  const row = page.getByRole('row', { name: /Field laptop/ });
+  await expect(row).toContainText(key.slice(-4));
+  await expect(page.locator('code')).toHaveCount(0);
+  await row.getByRole('button', { name: 'Delete' }).click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click();
+  await expect(row).toBeHidden();
+});

@@ -1,0 +1,27 @@
+import { inject, Injectable } from '@angular/core';
+import type { Observable } from 'rxjs';
+import type { ApiKeyCreationRequestDto, ApiKeyDto, CreatedApiKeyDto } from '#common/records/account/api-key';
+import * as userApi from '#web/rest/user/user-api';
+import { RoadService } from '#web/shell/bridge/road.service';
+
+@Injectable({ providedIn: 'root' })
+export class ApiTokenRestService {
+  private readonly road = inject(RoadService);
+  private readonly client = inject(userApi.APIKeys);
+
+  private get apiKeys() {
+    return this.road.bridge?.apiKeys ?? this.client;
+  }
+
+  getAll(): Observable<ApiKeyDto[]> {
+    return this.apiKeys.getAllApiKeys();
+  }
+
+  create(request: ApiKeyCreationRequestDto): Observable<CreatedApiKeyDto> {
+    return this.apiKeys.createApiKey(request);
+  }
+
+  revoke(id: number): Observable<unknown> {
+    return this.apiKeys.revokeApiKey(id);
+  }
+}

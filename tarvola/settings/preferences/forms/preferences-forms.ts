@@ -1,0 +1,124 @@
+import { FormControl, FormGroup, Validators } from '@angular/forms';
+import type { UserPreferencesDto } from '#common/records/account/preferences';
+import { countControl, createFilterForm, dashboardFilter, mapFilter, wholeNumber } from './filter-form';
+
+const defaultReceptionDays = 7;
+
+const optional = <Value>() => new FormControl<Value | undefined>(undefined, { nonNullable: true });
+const requiredText = (...rules: (typeof wholeNumber)[]) =>
+  new FormControl('', { nonNullable: true, validators: [Validators.required, ...rules] });
+const withHash = (color = '') => (color.startsWith('#') ? color : `#${color}`);
+
+/** The forms of the tabs that edit the preferences record, and the way from the record and back. */
+export class PreferencesForms {
+  readonly dashboardFilterSettingsForm = createFilterForm();
+
+  readonly lastReceptionForm = new FormGroup({
+    lastReceptionSmallXDays: requiredText(wholeNumber),
+    lastReceptionBigXDays: requiredText(wholeNumber),
+  });
+
+  readonly mapPreferencesForm = new FormGroup({
+    clustering: optional<boolean>(),
+    mapSpeciesIconToggle: optional<boolean>(),
+    mapLightConditionIconToggle: optional<boolean>(),
+    showTracks: optional<boolean>(),
+    showMarkers: optional<boolean>(),
+    showArrows: optional<boolean>(),
+    showScaleBar: optional<boolean>(),
+    mapProvider: optional<number>(),
+    oldestMarkerIcon: optional<number>(),
+    oldestMarkerColor: requiredText(),
+    newestMarkerIcon: optional<number>(),
+    newestMarkerColor: requiredText(),
+    mapFilters: createFilterForm(),
+  });
+
+  readonly detailPreferencesForm = new FormGroup({ detailPositionCount: countControl() });
+
+  readonly timezonePreferencesForm = new FormGroup({
+    showLmt: optional<boolean>(),
+    timezoneType: optional<string>(),
+    timezone: new FormControl<string | null | undefined>(undefined),
+  });
+
+  private stored: UserPreferencesDto = {};
+  private uneditedText = '';
+
+  /** Drops every edit. */
+  setPreferences(preferences: UserPreferencesDto): void {
+    this.stored = preferences;
+    this.dashboardFilterSettingsForm.reset(dashboardFilter.toForm(preferences));
+    this.lastReceptionForm.reset({
+      lastReceptionSmallXDays: String(preferences.lastReceptionSmallerXDays ?? defaultReceptionDays),
+      lastReceptionBigXDays: String(preferences.lastReceptionBiggerXDays ?? defaultReceptionDays),
+    });
+    this.mapPreferencesForm.reset({
+      clustering: preferences.positionsClustering ?? true,
+      mapSpeciesIconToggle: preferences.mapSpeciesIconToggle ?? true,
+      mapLightConditionIconToggle: preferences.mapLightConditionIconToggle ?? false,
+      showTracks: preferences.showTracks ?? true,
+      showMarkers: preferences.showMarkers ?? true,
+      showArrows: preferences.tracksArrows ?? true,
+      showScaleBar: preferences.scaleBar,
+      mapProvider: preferences.mapProvider,
+      oldestMarkerIcon: preferences.oldestMarkerIcon,
+      oldestMarkerColor: withHash(preferences.oldestMarkerColor),
+      newestMarkerIcon: preferences.newestMarkerIcon,
+      newestMarkerColor: withHash(preferences.newestMarkerColor),
+      mapFilters: mapFilter.toForm(preferences),
+    });
+    this.detailPreferencesForm.reset({ detailPositionCount: preferences.detailPositionCount });
+    // The application shows local times unless told otherwise.
+    const { showLmt, timezoneType, timezone } = preferences;
+    this.timezonePreferencesForm.reset({ showLmt: showLmt ?? true, timezoneType, timezone });
+    this.uneditedText = JSON.stringify(this.getFormUserPreferences());
+  }
+
+  hasFormChanges(): boolean {
+    return JSON.stringify(this.getFormUserPreferences()) !== this.uneditedText;
+  }
+
+  getFormUserPreferences(): UserPreferencesDto {
+    const { showLmt, timezoneType, timezone } = this.timezonePreferencesForm.getRawValue();
+    return {
+      id: this.stored.id,
+      ...this.dashboardRecord(),
+      ...this.mapRecord(),
+      detailPositionCount: this.detailPreferencesForm.getRawValue().detailPositionCount ?? undefined,
+      showLmt: showLmt && this.stored.showLmt == null ? this.stored.showLmt : showLmt,
+      timezoneType,
+      timezone: timezone ?? undefined,
+    };
+  }
+
+  private dashboardRecord(): UserPreferencesDto {
+    const { lastReceptionSmallXDays, lastReceptionBigXDays } = this.lastReceptionForm.getRawValue();
+    const filter = dashboardFilter.toRecord(this.dashboardFilterSettingsForm);
+    if (!filter) return {};
+    return {
+      ...filter,
+      lastReceptionSmallerXDays: Number(lastReceptionSmallXDays),
+      lastReceptionBiggerXDays: Number(lastReceptionBigXDays),
+    };
+  }
+
+  private mapRecord(): UserPreferencesDto {
+    const map = this.mapPreferencesForm.getRawValue();
+    return {
+      positionsClustering: map.clustering,
+      mapSpeciesIconToggle: map.mapSpeciesIconToggle,
+      mapLightConditionIconToggle: map.mapLightConditionIconToggle,
+      showTracks: map.showTracks,
+      showMarkers: map.showMarkers,
+      tracksArrows: map.showArrows,
+      scaleBar: map.showScaleBar,
+      mapProvider: map.mapProvider,
+      oldestMarkerIcon: map.oldestMarkerIcon,
+      oldestMarkerColor: map.oldestMarkerColor.replace('#', ''),
+      newestMarkerIcon: map.newestMarkerIcon,
+      newestMarkerColor: map.newestMarkerColor.replace('#', ''),
+      ...mapFilter.toRecord(this.mapPreferencesForm.controls.mapFilters),
+    };
+  }
+}

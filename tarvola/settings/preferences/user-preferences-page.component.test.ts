@@ -1,0 +1,119 @@
+import { TestBed } from '@angular/core/testing';
+import { FormControl } from '@angular/forms';
+import { beforeEach, expect, test } from 'vitest';
+import type { UserPreferencesDto } from '#common/records/account/preferences';
+import { UserPreferencesState } from '#web/items/user/user-preferences.state';
+import { click, eventually, find, render, settle, texts, type } from '#web/shared/testing/screen';
+import { LocalStorageService } from '#web/shell/storage/local-storage.service';
+import { frameProviders } from '#web/shell/testing/frame-providers';
+import { fakeDesktopBridge } from '#web/testing/fake-bridges';
+import { esriUrlValidator } from './forms/forwarding-forms';
+import { UserPreferencesPageComponent } from './user-preferences-page.component';
+
+const field = (name: string) => `[formControlName=${name}]`;
+const lessThanDays = 'input[maxlength="4"]';
+const shownTab = () => texts('[role=tab][aria-selected=true]').join();
+
+beforeEach(() => {
+  localStorage.clear();
+  sessionStorage.clear();
+  TestBed.configureTestingModule({ providers: frameProviders() });
+});
+
+async function openPage(preferences: UserPreferencesDto = {}) {
+  const shell = fakeDesktopBridge({ user: { setPreferences: (record) => record } });
+  TestBed.inject(UserPreferencesState).set({ id: 1, mapMostRecentAmount: 50, ...preferences });
+  await render(UserPreferencesPageComponent);
+  return { shell, saved: () => shell.callsTo('user', 'setPreferences').flat() };
+}
+
+async function openTab(label: string, content: string): Promise<void> {
+  await click(label);
+  await eventually(() => find(content));
+  await settle();
+}
+
+test('only a change is saved, with the chosen mode alone and whole numbers as numbers', async () => {
+  const { saved } = await openPage({ unit: 'w', amount: 3 });
+  await click('Apply');
+  expect(saved()).toEqual([]);
+
+  await type(field('timeSpanFilterFrom'), '2024-05-03');
+  await type(field('timeSpanFilterTo'), '2024-05-03');
+  expect(texts('mat-error')).toEqual(['Needs to be later than From']);
+  await click('Apply');
+  await type(field('timeSpanFilterFrom'), '2024-05-01');
+  await type(lessThanDays, 'abc');
+  await click('Apply');
+  expect(saved()).toEqual([]);
+
+  await type(lessThanDays, '14');
+  await click('Apply');
+  expect(saved()).toMatchObject([
+    {
+      id: 1,
+      acquisitionTimeAfter: '2024-05-01T00:00:00.000Z',
+      acquisitionTimeBefore: '2024-05-03T00:00:00.000Z',
+      unit: undefined,
+      amount: undefined,
+      lastReceptionSmallerXDays: 14,
+      oldestMarkerColor: '00ff00',
+      oldestMarkerIcon: 1,
+      showLmt: undefined,
+    },
+  ]);
+});
+
+test('an error on another tab blocks the save and comes into view; Reset drops the edits', async () => {
+  const { saved } = await openPage({ mapMostRecentAmount: undefined });
+  await type(field('lastXRecords'), '');
+  await click('Apply');
+  expect([shownTab(), ...texts('mat-error')]).toEqual(['Dashboard', 'cannot be empty']);
+  await click('Reset');
+  expect([find<HTMLInputElement>(field('lastXRecords')).value, ...texts('mat-error')]).toEqual(['10']);
+
+  await type(field('lastXRecords'), '20');
+  await click('Apply');
+  expect(shownTab()).toBe('Map');
+  expect(saved()).toEqual([]);
+});
+
+test('a new zone moves the stored local-time spans, but only once it is saved', async () => {
+  const span = { utcMode: 'time-span-lmt', lmtFromDate: '2024-05-01', lmtTo: '2024-05-03', sctsMode: 'time-span', sctsFrom: 'x' };
+  const storedSpan = () => JSON.parse(sessionStorage.getItem('filters-form-map') ?? '');
+  const storedCopy = () => TestBed.inject(LocalStorageService).get('dashboard-preferences');
+  sessionStorage.setItem('filters-form-map', JSON.stringify(span));
+  const { shell } = await openPage();
+  await openTab('Timezone', 'quillmark-timezone-picker');
+  await click(find('input[value=custom]'));
+  await type('quillmark-timezone-picker input', 'Asia/Tokyo');
+
+  shell.serve({ user: { setPreferences: () => Promise.reject(new Error('refused')) } });
+  await click('Apply');
+  expect([storedSpan(), storedCopy()]).toEqual([span, null]);
+
+  shell.serve({ user: { setPreferences: (record) => record } });
+  await click('Apply');
+  await eventually(() => expect(storedCopy()).toContain('Asia/Tokyo'));
+  expect(storedSpan()).toEqual({ ...span, utcFrom: '2024-04-30T15:00:00.000Z', utcTo: '2024-05-03T14:59:59.999Z' });
+});
+
+test('a malformed receiver address is named and not sent', async () => {
+  const { shell } = await openPage();
+  await openTab('Data Forwarding', 'section');
+  await type('section:last-child input', 'https://example.org');
+  await click('Apply');
+  expect(texts('mat-error')).toEqual(['Invalid ESRI URL format.']);
+  expect(shell.calls).toEqual([]);
+});
+
+test.each([
+  ['HTTPS://A-1.ARCGIS.COM/a/b/RECEIVER/c', true],
+  ['http://a.arcgis.com/a/b/receiver/c', false],
+  ['https://a.arcgis.com/a/receiver/c', false],
+  ['https://a.arcgis.com/a/b/receiver/c/', false],
+  ['https://a.arcgis.com/a/b/receiver/c ', false],
+  ['https://a.arcgis.com.example.org/a/b/receiver/c', false],
+])('%s is a receiver address: %s', (address, isValid) => {
+  expect(new FormControl(address, esriUrlValidator).valid).toBe(isValid);
+});

@@ -1,0 +1,66 @@
+import { TestBed } from '@angular/core/testing';
+import { Router } from '@angular/router';
+import { beforeEach, expect, test } from 'vitest';
+import { DesktopService } from '#web/local/state/desktop.service';
+import { eventually, settle, texts } from '#web/shared/testing/screen';
+import { fakeDesktopBridge, type FakeShell } from '#web/testing/fake-bridges';
+import { frameProviders } from '../testing/frame-providers';
+import { AppLoadService } from './app-load.service';
+import { getRegion } from './map-script.service';
+
+const kinds = ['collar', 'animal', 'trap', 'dropOff', 'camera', 'collarGroup', 'animalGroup', 'trapGroup'];
+
+let shell: FakeShell;
+const loadedKinds = () => shell.callsTo('item', 'getAll').flat();
+
+beforeEach(() => {
+  TestBed.configureTestingModule({ providers: frameProviders() });
+  shell = fakeDesktopBridge({
+    item: { getAll: () => [], getDashboardCollars: () => [] },
+    app: { isOfflineMode: () => true, netIsOnline: () => true, getLatestSyncUploadLimitReachedCollarIds: () => [] },
+  });
+});
+
+test('the other collections wait until the dashboard has answered, also with a failure', async () => {
+  const dashboard = Promise.withResolvers<never>();
+  shell.serve({ item: { getDashboardCollars: () => dashboard.promise } });
+  TestBed.inject(AppLoadService).init();
+  await settle();
+  expect(loadedKinds()).toEqual(['animal']);
+
+  dashboard.reject(new Error('broken'));
+  await eventually(() => expect(loadedKinds()).toEqual(['animal', ...kinds.filter((kind) => kind !== 'animal')]));
+});
+
+test('F5 fetches every collection again and returns to the address; the map key is asked for until it arrives', async () => {
+  const router = TestBed.inject(Router);
+  await router.navigateByUrl('/collars/12?tab=map');
+  TestBed.inject(AppLoadService).init();
+  await eventually(() => expect(loadedKinds()).toHaveLength(8));
+
+  shell.serve({ app: { gmak: () => ({ k: 'key' }) } });
+  shell.emit('app', 'onReload');
+  await eventually(() => expect(loadedKinds().slice(8)).toEqual(kinds));
+  await eventually(() => expect(router.url).toBe('/collars/12?tab=map'));
+
+  shell.emit('app', 'onSwitchToOnline');
+  expect(shell.callsTo('app', 'gmak')).toHaveLength(2);
+});
+
+test("the shell's state and its upload limit reach the user", async () => {
+  shell.serve({ app: { getLatestSyncUploadLimitReachedCollarIds: () => [17, 18] } });
+  const desktop = TestBed.inject(DesktopService);
+  desktop.subscribe();
+  desktop.load();
+  await eventually(() => expect(texts('body').join()).toContain('The app is offline. Synchronize ↻ to go online.'));
+  expect(texts('desktop-uploadlimit-dialog p')).toEqual([
+    'Some data for collars 17, 18 was not uploaded and is only available locally.',
+  ]);
+  expect(desktop.isShellOffline()).toBe(true);
+  shell.emit('app', 'onSwitchToOnline');
+  expect(desktop.isShellOffline()).toBe(false);
+});
+
+test('a language names its region, or implies one', () => {
+  expect(['de-AT', 'de', '', 'no language'].map(getRegion)).toEqual(['AT', 'DE', undefined, undefined]);
+});
