@@ -58,7 +58,7 @@ test('the download history opens by itself and tells failures from upload warnin
     { deviceConnection: device(3), overallProgress: 40, done: [{ dataType: 'ACTIVITY', error: 'timeout' }] },
   ];
   await render(ProgressBarComponent, { downloads });
-  expect(texts('.entry span')).toEqual(
+  expect(texts('.entry span:not(:empty)')).toEqual(
     [
       ['Collar 1', '0%', 'downloading POSITION data'],
       ['Collar 2', 'complete'],

@@ -21,7 +21,7 @@ beforeEach(() => {
 });
 
 async function openPage(preferences: UserPreferencesDto = {}) {
-  const shell = fakeDesktopBridge({ user: { setPreferences: (record) => record } });
+  const shell = fakeDesktopBridge({ user: { setPreferences: (record) => ({ ...record }) } });
   TestBed.inject(UserPreferencesState).set({ id: 1, mapMostRecentAmount: 50, ...preferences });
   await render(UserPreferencesPageComponent);
   return { shell, saved: () => shell.callsTo('user', 'setPreferences').flat() };
@@ -92,7 +92,7 @@ test('a new zone moves the stored local-time spans, but only once it is saved', 
   await click('Apply');
   expect([storedSpan(), storedCopy()]).toEqual([span, null]);
 
-  shell.serve({ user: { setPreferences: (record) => record } });
+  shell.serve({ user: { setPreferences: (record) => ({ ...record }) } });
   await click('Apply');
   await eventually(() => expect(storedCopy()).toContain('Asia/Tokyo'));
   expect(storedSpan()).toEqual({ ...span, utcFrom: '2024-04-30T15:00:00.000Z', utcTo: '2024-05-03T14:59:59.999Z' });

@@ -11,7 +11,7 @@ import { getRegion } from './map-script.service';
 const kinds = ['collar', 'animal', 'trap', 'dropOff', 'camera', 'collarGroup', 'animalGroup', 'trapGroup'];
 
 let shell: FakeShell;
-const loadedKinds = () => shell.callsTo('item', 'getAll').flat();
+const loadedKinds = () => shell.callsTo('item', 'getAll').map(([kind]) => kind);
 
 beforeEach(() => {
   TestBed.configureTestingModule({ providers: frameProviders() });

@@ -11,6 +11,7 @@ export class MobileLogService {
   readonly logs = signal<readonly string[]>([]);
 
   subscribe(): void {
-    this.road.phone?.app?.onLog?.((line) => this.logs.update((lines) => [...lines, line].slice(-maximumLines)));
+    if (!this.road.isPhone) return;
+    this.road.on('app', 'onLog').subscribe(([line]) => this.logs.update((lines) => [...lines, line].slice(-maximumLines)));
   }
 }

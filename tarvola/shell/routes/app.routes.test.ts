@@ -28,7 +28,7 @@ test.each([
   const shell = fakeDesktopBridge({ item: { getAll: () => [] } });
   await router().navigateByUrl(address);
   expect(TestBed.inject(Title).getTitle()).toBe(title);
-  expect(shell.callsTo('item', 'getAll').flat()).toEqual(loads);
+  expect(shell.callsTo('item', 'getAll').map(([kind]) => kind)).toEqual(loads);
 });
 
 test('a page opens although its collection fails to load, and a loaded collection is not asked for again', async () => {
