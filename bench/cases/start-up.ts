@@ -44,7 +44,10 @@ async function fastestLaunch({ start, address, isDrawn }: Launch): Promise<numbe
 /** From launch with stored credentials, offline, to the dashboard; the floor is an empty application window. */
 const startUp: BenchCase = async () => {
   await Promise.all([buildShell(), buildWeb('desktop')]);
-  const [cloud, session] = await Promise.all([StandInProcess.start({ project: 'demo' }), Session.start({ keyring: true })]);
+  const [cloud, session] = await Promise.all([
+    StandInProcess.start({ project: 'demo' }),
+    Session.start({ keyring: true }),
+  ]);
   const environment = shellEnvironment(cloud.url);
   try {
     const first = await Shell.start(session, { environment });

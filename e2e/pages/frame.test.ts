@@ -39,7 +39,10 @@ test('every entry of the header opens its page, and a narrow window has the draw
   await expect(drawer).toBeHidden();
 });
 
-test('the bell grants a share, F5 rebuilds the page in place, and a report carries the logs', async ({ mainWindow: page, cloud }) => {
+test('the bell grants a share, F5 rebuilds the page in place, and a report carries the logs', async ({
+  mainWindow: page,
+  cloud,
+}) => {
   const count = async () => Number((await page.locator('#notifications-count').allTextContents()).join());
   await page.locator('#notifications-btn').click();
   await expect(page.getByText('Permission Request')).toBeVisible();

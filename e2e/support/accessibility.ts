@@ -5,7 +5,9 @@ import type { Page } from '@playwright/test';
 export async function accessibilityFindings(page: Page): Promise<string[]> {
   // Colours that are still fading in would be judged as they are.
   await page.waitForFunction(() =>
-    document.getAnimations().every(({ playState, effect }) => playState !== 'running' || effect?.getTiming().iterations === Infinity),
+    document
+      .getAnimations()
+      .every(({ playState, effect }) => playState !== 'running' || effect?.getTiming().iterations === Infinity),
   );
   // The other mode needs a blank tab, which an application window cannot open.
   const { violations } = await new AxeBuilder({ page }).setLegacyMode().analyze();

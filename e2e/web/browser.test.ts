@@ -2,7 +2,10 @@ import { COLLEAGUE_EMAIL, DEMO_EMAIL } from '#stand-ins/demo/accounts';
 import { accessibilityFindings } from '../support/accessibility';
 import { expect, signInAt, test } from '../support/web-fixtures';
 
-test('signs in, loads over REST with the token, keeps a deep address over a reload, and signs out', async ({ page, cloud }) => {
+test('signs in, loads over REST with the token, keeps a deep address over a reload, and signs out', async ({
+  page,
+  cloud,
+}) => {
   await signInAt(page, '/collars/41001');
   await page.reload();
   await expect(page).toHaveTitle('Collars');
@@ -10,7 +13,9 @@ test('signs in, loads over REST with the token, keeps a deep address over a relo
   await expect(page.locator('#notifications-btn')).toBeVisible();
 
   const loads = (await cloud.steer('requests', '^/(web|user)/')).filter(({ method }) => method === 'GET');
-  expect(loads.map(({ path }) => path)).toEqual(expect.arrayContaining([expect.stringMatching(/dashboard/), '/web/gmak']));
+  expect(loads.map(({ path }) => path)).toEqual(
+    expect.arrayContaining([expect.stringMatching(/dashboard/), '/web/gmak']),
+  );
   expect(loads.filter(({ headers }) => !headers['authorization']?.startsWith('Bearer '))).toEqual([]);
 
   await page.locator('#account-btn').click();
@@ -46,7 +51,11 @@ test('denies a permission request from the bell, and reports an issue with the i
   expect(JSON.stringify(await cloud.steer('letters')).match(/\w+\.png/g)).toEqual(['one.png', 'three.png']);
 });
 
-test('the unsubscribe page stands alone and sends its one request without a sign-in', async ({ page, cloud, expectedErrors }) => {
+test('the unsubscribe page stands alone and sends its one request without a sign-in', async ({
+  page,
+  cloud,
+  expectedErrors,
+}) => {
   const token = await cloud.steer('unsubscribeToken', { rv: DEMO_EMAIL, exp: Date.now() + 3_600_000, collar: 41001 });
   const answers = [
     { status: 400, text: 'This unsubscribe link is invalid.' },

@@ -36,6 +36,8 @@ const groupSelections = [
 export const accountRoutes: Route[] = [
   ['GET', '/user/account', ({ account }) => account.user],
   ['PUT', '/user/account', updateUser],
+  ['GET', '/web/rest/users', ({ account }) => account.user],
+  ['PUT', '/web/rest/users', updateUser],
   ['GET', '/user/account/userpreferences', ({ account }) => account.preferences],
   ['PUT', '/user/account/userpreferences', setPreferences],
   ['GET', '/user/api-keys', ({ account }) => account.apiKeys],

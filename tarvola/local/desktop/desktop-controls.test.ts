@@ -12,7 +12,12 @@ beforeEach(() => {
   TestBed.configureTestingModule({ providers: frameProviders() });
 });
 
-const sqlite: DatabaseConnectionDto = { type: 'sqlite', sqlitePath: '/db', motionBinPath: '/motion', defaultMotionPath: '/motion' };
+const sqlite: DatabaseConnectionDto = {
+  type: 'sqlite',
+  sqlitePath: '/db',
+  motionBinPath: '/motion',
+  defaultMotionPath: '/motion',
+};
 
 test.each([
   { didSwitch: false, connected: 'SQLite (connnected)', password: 'secret' },
@@ -26,7 +31,13 @@ test.each([
   const shell = fakeDesktopBridge({ app: { getDatabaseConnection: () => connection, connectToPostgres } });
   await openDialog(DatabaseConnectionDialogComponent);
   await click(await eventually(() => find('input[value=postgres]')));
-  for (const [field, text] of Object.entries({ host: 'h', port: '5432', database: 'd', username: 'u', password: 'secret' })) {
+  for (const [field, text] of Object.entries({
+    host: 'h',
+    port: '5432',
+    database: 'd',
+    username: 'u',
+    password: 'secret',
+  })) {
     expect(control('Connect')).toHaveProperty('disabled', true);
     await type(`.${field} input`, text);
   }

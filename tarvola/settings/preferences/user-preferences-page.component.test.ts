@@ -79,7 +79,13 @@ test('an error on another tab blocks the save and comes into view; Reset drops t
 });
 
 test('a new zone moves the stored local-time spans, but only once it is saved', async () => {
-  const span = { utcMode: 'time-span-lmt', lmtFromDate: '2024-05-01', lmtTo: '2024-05-03', sctsMode: 'time-span', sctsFrom: 'x' };
+  const span = {
+    utcMode: 'time-span-lmt',
+    lmtFromDate: '2024-05-01',
+    lmtTo: '2024-05-03',
+    sctsMode: 'time-span',
+    sctsFrom: 'x',
+  };
   const storedSpan = () => JSON.parse(sessionStorage.getItem('filters-form-map') ?? '');
   const storedCopy = () => TestBed.inject(LocalStorageService).get('dashboard-preferences');
   sessionStorage.setItem('filters-form-map', JSON.stringify(span));

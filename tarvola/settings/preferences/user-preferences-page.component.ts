@@ -119,7 +119,10 @@ export class UserPreferencesPageComponent {
 
 function tabsWithErrors(forms: PreferencesForms): PreferencesPageTabs[] {
   const checks: [PreferencesPageTabs, boolean][] = [
-    [PreferencesPageTabs.DASHBOARD_TAB, hasFilterErrors(forms.dashboardFilterSettingsForm) || forms.lastReceptionForm.invalid],
+    [
+      PreferencesPageTabs.DASHBOARD_TAB,
+      hasFilterErrors(forms.dashboardFilterSettingsForm) || forms.lastReceptionForm.invalid,
+    ],
     [PreferencesPageTabs.MAP_TAB, hasFilterErrors(forms.mapPreferencesForm.controls.mapFilters)],
     [PreferencesPageTabs.DETAILS_TAB, forms.detailPreferencesForm.invalid],
   ];

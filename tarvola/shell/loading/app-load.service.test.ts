@@ -1,7 +1,8 @@
 import { TestBed } from '@angular/core/testing';
 import { Router } from '@angular/router';
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { DesktopService } from '#web/local/state/desktop.service';
+import { SnackbarService } from '#web/shared/snackbar/snackbar.service';
 import { eventually, settle, texts } from '#web/shared/testing/screen';
 import { fakeDesktopBridge, type FakeShell } from '#web/testing/fake-bridges';
 import { frameProviders } from '../testing/frame-providers';
@@ -10,11 +11,13 @@ import { getRegion } from './map-script.service';
 
 const kinds = ['collar', 'animal', 'trap', 'dropOff', 'camera', 'collarGroup', 'animalGroup', 'trapGroup'];
 
+const snackbar = { info: vi.fn(), error: vi.fn(), success: vi.fn() };
 let shell: FakeShell;
 const loadedKinds = () => shell.callsTo('item', 'getAll').map(([kind]) => kind);
 
 beforeEach(() => {
-  TestBed.configureTestingModule({ providers: frameProviders() });
+  TestBed.configureTestingModule({ providers: [frameProviders(), { provide: SnackbarService, useValue: snackbar }] });
+  snackbar.info.mockClear();
   shell = fakeDesktopBridge({
     item: { getAll: () => [], getDashboardCollars: () => [] },
     app: { isOfflineMode: () => true, netIsOnline: () => true, getLatestSyncUploadLimitReachedCollarIds: () => [] },
@@ -52,7 +55,8 @@ test("the shell's state and its upload limit reach the user", async () => {
   const desktop = TestBed.inject(DesktopService);
   desktop.subscribe();
   desktop.load();
-  await eventually(() => expect(texts('body').join()).toContain('The app is offline. Synchronize ↻ to go online.'));
+  await eventually(() => expect(snackbar.info).toHaveBeenCalledWith('The app is offline. Synchronize ↻ to go online.'));
+  await settle();
   expect(texts('desktop-uploadlimit-dialog p')).toEqual([
     'Some data for collars 17, 18 was not uploaded and is only available locally.',
   ]);

@@ -41,7 +41,11 @@ test('permission requests are grouped by kind, person and role', () => {
   const { collar, animal } = TestBed.inject(ItemEntityServices);
   collar.addAllToCache([asked(5, 'DATA_MANAGER'), asked(7, 'READER'), asked(9, 'DATA_MANAGER')]);
   animal.addAllToCache([asked(1, 'READER'), asked(2, 'READER', 'Kira')]);
-  expect(TestBed.inject(ShareRequestNotificationService).notifications().map(({ message }) => message)).toEqual([
+  expect(
+    TestBed.inject(ShareRequestNotificationService)
+      .notifications()
+      .map(({ message }) => message),
+  ).toEqual([
     'a@b.c requested Data Manager role for 2 collars (IDs: 5, 9).',
     'a@b.c requested Reader role for collar ID 7.',
     'a@b.c requested Reader role for 2 animals (ID 1, Kira).',
@@ -56,7 +60,8 @@ test.each([
   },
   {
     files: Array.from({ length: 12 }, (_, id) => file(`f${id}`, id, 100)),
-    message: '12 shared motion files available for 12 collars (IDs: 0, 1, 2, 3, 4, 5, 6, 7, 8, 9, ...) (12 KB · 0d left).',
+    message:
+      '12 shared motion files available for 12 collars (IDs: 0, 1, 2, 3, 4, 5, 6, 7, 8, 9, ...) (12 KB · 0d left).',
   },
 ])('$message', ({ files, message }) => {
   expect(loadFiles(files).notification()?.message).toBe(message);

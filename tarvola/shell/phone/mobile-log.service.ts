@@ -12,6 +12,8 @@ export class MobileLogService {
 
   subscribe(): void {
     if (!this.road.isPhone) return;
-    this.road.on('app', 'onLog').subscribe(([line]) => this.logs.update((lines) => [...lines, line].slice(-maximumLines)));
+    this.road
+      .on('app', 'onLog')
+      .subscribe(([line]) => this.logs.update((lines) => [...lines, line].slice(-maximumLines)));
   }
 }

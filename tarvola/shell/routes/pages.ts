@@ -45,7 +45,8 @@ const pages: Partial<Record<PageName, () => Promise<Type<unknown>>>> = {
   // Motion and dead reckoning
 
   // Settings
-  preferences: async () => (await import('#web/settings/preferences/user-preferences-page.component')).UserPreferencesPageComponent,
+  preferences: async () =>
+    (await import('#web/settings/preferences/user-preferences-page.component')).UserPreferencesPageComponent,
   profile: async () => (await import('#web/settings/profile/user-profile-page.component')).UserProfilePageComponent,
 
   // Shell

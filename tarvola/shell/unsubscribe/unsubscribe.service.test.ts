@@ -12,7 +12,10 @@ test.each([
   { token: tokenOf({ rv: 'a', exp: '1' }), result: { status: 'invalid-token' } },
   { token: tokenOf({ rv: 'a', exp: 1_700_000_000 }), result: { status: 'expired' } },
   { token: tokenOf({ rv: 'a', exp: 1_700_000_000_000 }), result: { status: 'expired' } },
-  { token: tokenOf({ rv: 'a', exp, collar: 12 }), result: { status: 'valid', payload: { rv: 'a', exp, collar: '12' } } },
+  {
+    token: tokenOf({ rv: 'a', exp, collar: 12 }),
+    result: { status: 'valid', payload: { rv: 'a', exp, collar: '12' } },
+  },
   { token: tokenOf({ rv: 'a', exp, collar: 1.5 }), result: { status: 'valid', payload: { rv: 'a', exp } } },
   {
     token: tokenOf({ rv: '>>>???', exp }).replaceAll('+', '-').replaceAll('/', '_').replaceAll('=', ''),

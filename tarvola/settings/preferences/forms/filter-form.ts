@@ -87,7 +87,12 @@ export const mapFilter = {
 
   toRecord(form: FilterForm): UserPreferencesDto {
     const { from, to, amount, unit } = chosenValues(form);
-    return { mapAcquisitionTimeFrom: from, mapAcquisitionTimeTo: to, mapMostRecentAmount: amount, mapMostRecentUnit: unit };
+    return {
+      mapAcquisitionTimeFrom: from,
+      mapAcquisitionTimeTo: to,
+      mapMostRecentAmount: amount,
+      mapMostRecentUnit: unit,
+    };
   },
 };
 

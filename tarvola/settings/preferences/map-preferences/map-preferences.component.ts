@@ -27,7 +27,12 @@ export class MapPreferencesComponent {
     { name: 'mapLightConditionIconToggle', label: 'Show Light Conditions' },
   ];
   /** A provider's number is its place in this list. */
-  protected readonly providers = ['Google Satellite View', 'Google Terrain View', 'Google Map View', 'Google Hybrid View'];
+  protected readonly providers = [
+    'Google Satellite View',
+    'Google Terrain View',
+    'Google Map View',
+    'Google Hybrid View',
+  ];
   protected readonly markers = [
     { title: 'Oldest Position', icon: 'oldestMarkerIcon', color: 'oldestMarkerColor' },
     { title: 'Newest Position', icon: 'newestMarkerIcon', color: 'newestMarkerColor' },

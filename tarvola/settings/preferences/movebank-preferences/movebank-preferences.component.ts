@@ -16,7 +16,14 @@ import { SavedSettingComponent } from './saved-setting.component';
 /** Where the cloud forwards the user's data: a Movebank account and an ArcGIS Velocity receiver. */
 @Component({
   selector: 'quillmark-movebank-preferences',
-  imports: [MatButtonModule, MatIconModule, MatInputModule, MatTooltipModule, ReactiveFormsModule, SavedSettingComponent],
+  imports: [
+    MatButtonModule,
+    MatIconModule,
+    MatInputModule,
+    MatTooltipModule,
+    ReactiveFormsModule,
+    SavedSettingComponent,
+  ],
   templateUrl: './movebank-preferences.component.html',
   styleUrl: '../_section.scss',
   changeDetection: ChangeDetectionStrategy.OnPush,
