@@ -98,10 +98,12 @@ export class TrackplayService {
 
   fastForward(): void {
     this.changeConfig({ speedIndex: limitSpeedIndex(this.config().speedIndex + 1) });
+    console.debug(`Fast forward: speed set to ${this.speed().label}`);
   }
 
   slowForward(): void {
     this.changeConfig({ speedIndex: limitSpeedIndex(this.config().speedIndex - 1) });
+    console.debug(`Slow forward: speed set to ${this.speed().label}`);
   }
 
   fadeOutRangeChange(fadeOutOption: number): void {
