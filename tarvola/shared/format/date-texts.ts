@@ -67,8 +67,9 @@ export const dateTexts = {
     return mode === 'RELATIVE' ? durationText(value) : value;
   },
 
+  /** Deployments last whole UTC days; the local zone would move their start or end by a day. */
   deploymentDateRange({ startDate, endDate }: { startDate?: Text; endDate?: Text }): string {
-    const dayText = (text: string) => toDateTime(text).toFormat('dd MMM yyyy');
+    const dayText = (text: string) => toDateTime(text, 'utc').toFormat('dd MMM yyyy');
     return `${startDate ? dayText(startDate) : ''} - ${endDate ? dayText(endDate) : 'Present'}`;
   },
 };

@@ -14,6 +14,8 @@ export class EventRoutes {
   }
 
   static allRoutes(): Routes {
-    return EventTypeHelper.all().map(EventRoutes.toRoutes);
+    return EventTypeHelper.all().map((event) =>
+      event === 'Position' ? { path: 'events/positions', redirectTo: '/positions' } : EventRoutes.toRoutes(event),
+    );
   }
 }

@@ -33,10 +33,21 @@ const pages: Partial<Record<PageName, () => Promise<Type<unknown>>>> = {
   map: async () => (await import('#web/map/pages/map-page/map-page.component')).MapPageComponent,
 
   // Events
+  events: async () => (await import('#web/items/events/events-page/events-page.component')).EventsPageComponent,
+  positions: async () =>
+    (await import('#web/map/pages/positions-page/positions-page.component')).PositionsPageComponent,
 
   // Item lists
 
   // Item details and groups
+  animalDetails: async () =>
+    (await import('#web/items/details/animal/animal-details-page/animal-details-page.component'))
+      .AnimalDetailsPageComponent,
+  collarDetails: async () =>
+    (await import('#web/items/details/collar/collar-details-page/collar-details-page.component'))
+      .CollarDetailsPageComponent,
+  trapDetails: async () =>
+    (await import('#web/items/details/trap/trap-details-page/trap-details-page.component')).TrapDetailsPageComponent,
 
   // Local devices
 

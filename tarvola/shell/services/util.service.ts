@@ -10,6 +10,12 @@ interface DeviceFirmware {
   isBootloader?: Maybe<boolean>;
 }
 
+/** A row of the device selector. */
+export interface SelectedDevice {
+  id: number;
+  checked: boolean;
+}
+
 const deviceIdsKey = 'DeviceIds';
 export const deviceListFiltersKeyPrefix = 'device-list-filters-';
 export const localDeviceKeyPrefix = 'local-device-';
@@ -21,11 +27,11 @@ export class UtilService {
 
   readonly activeFiltersCount = signal(0);
 
-  setSessionDeviceIds(ids: readonly number[]): void {
-    this.sessionStorageService.set(deviceIdsKey, ids);
+  setSessionDeviceIds(devices: readonly SelectedDevice[]): void {
+    this.sessionStorageService.set(deviceIdsKey, devices);
   }
 
-  getSessionDeviceIds(): number[] {
+  getSessionDeviceIds(): SelectedDevice[] {
     const text = this.sessionStorageService.get(deviceIdsKey);
     return text && text !== 'undefined' ? JSON.parse(text) : [];
   }

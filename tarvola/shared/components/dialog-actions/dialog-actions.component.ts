@@ -22,6 +22,7 @@ import { MatIconModule } from '@angular/material/icon';
 export class DialogActionsComponent {
   readonly cancelText = input('Cancel');
   readonly hideCancel = input(false, { transform: booleanAttribute });
+  readonly cancelDisabled = input(false, { transform: booleanAttribute });
   readonly confirmText = input('Confirm');
   readonly confirmIcon = input('check_circle');
   readonly confirmColor = input<'accent' | 'warn'>('accent');

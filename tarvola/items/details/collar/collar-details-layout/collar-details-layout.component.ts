@@ -1,0 +1,77 @@
+import { ChangeDetectionStrategy, Component, computed, effect, inject } from '@angular/core';
+import { MatButtonModule } from '@angular/material/button';
+import { MatIconModule } from '@angular/material/icon';
+import { MatTabsModule } from '@angular/material/tabs';
+import { MatTooltipModule } from '@angular/material/tooltip';
+import { DeviceDataService } from '#web/items/catalogue/device-data.service';
+import { EventService, type ItemParams } from '#web/items/events/event.service';
+import { ItemService } from '#web/items/item/item.service';
+import { PositionService } from '#web/items/positions/position.service';
+import { UserService } from '#web/items/user/user.service';
+import { CollarDetailsComponent } from '#web/items/widgets/collar-details/collar-details.component';
+import { EventsStatusComponent } from '#web/items/widgets/events-status/events-status.component';
+import { UsersDetailsComponent } from '#web/items/widgets/users-details/users-details.component';
+import { CardComponent } from '#web/shared/components/card/card.component';
+import { CollarSpecsComponent } from '#web/shared/components/device-specs/collar-specs/collar-specs.component';
+import { DialogService } from '#web/shared/dialog/dialog.service';
+import { DeviceNotificationsComponent } from '../../device-notifications/device-notifications.component';
+import { DropoffStringComponent } from '../../dropoff-string/dropoff-string.component';
+import { ItemDeploymentsComponent } from '../../item-deployments/item-deployments.component';
+import { DetailsMapComponent } from '../../map/details-map/details-map.component';
+import { injectTileColumns } from '../../tile-columns';
+import { CollarDetailsTopBarComponent } from '../collar-details-top-bar/collar-details-top-bar.component';
+import { CollarEventsComponent } from '../collar-events/collar-events.component';
+import { CollarLayout } from '../collar-layout';
+
+@Component({
+  selector: 'quillmark-collar-details-layout',
+  imports: [
+    CardComponent,
+    CollarDetailsComponent,
+    CollarDetailsTopBarComponent,
+    CollarEventsComponent,
+    CollarSpecsComponent,
+    DetailsMapComponent,
+    DeviceNotificationsComponent,
+    EventsStatusComponent,
+    ItemDeploymentsComponent,
+    MatButtonModule,
+    MatIconModule,
+    MatTabsModule,
+    MatTooltipModule,
+    UsersDetailsComponent,
+  ],
+  templateUrl: './collar-details-layout.component.html',
+  styleUrl: './collar-details-layout.component.scss',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class CollarDetailsLayoutComponent extends CollarLayout {
+  private readonly itemService = inject(ItemService);
+  private readonly positionService = inject(PositionService);
+  private readonly eventService = inject(EventService);
+  private readonly dialogService = inject(DialogService);
+
+  protected readonly numberOfCols = injectTileColumns();
+  protected readonly deviceTypes = inject(DeviceDataService).deviceTypes;
+  protected readonly userPreferences = inject(UserService).userPreferences;
+  protected readonly lastPosition = this.positionService.lastPosition.value;
+  protected readonly eventDetails = this.eventService.eventDetails;
+  protected readonly collarGroups = computed(() => this.itemService.groupMap.collar().get(this.collarId()));
+
+  constructor() {
+    super();
+    effect(() => {
+      const collar: ItemParams = { itemType: 'collar', id: this.collarId() };
+      this.positionService.lastPositionParams.set(collar);
+      this.eventService.eventDetailsParams.set(collar);
+    });
+  }
+
+  protected hasDropOff(id: number | undefined): boolean {
+    return id !== undefined && this.cache.dropOff.byId().has(id);
+  }
+
+  protected showDropOff(id: number): void {
+    this.dialogService.open(DropoffStringComponent, { data: this.cache.dropOff.byId().get(id) });
+  }
+}

@@ -1,0 +1,40 @@
+import { booleanAttribute, ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
+import type { AnyItemDto } from '#common/records/items/any-item';
+import { CardComponent } from '#web/shared/components/card/card.component';
+import { DeploymentInfographicComponent } from '#web/shared/components/deployment-infographic/deployment-infographic.component';
+import { ItemEntityServices } from '../../cache/item-entity-services';
+import { DeploymentService } from '../../deployments/deployment.service';
+import { ItemService } from '../../item/item.service';
+import {
+  type DeploymentSelection,
+  DeploymentsTimelineComponent,
+} from '../../widgets/deployments-timeline/deployments-timeline.component';
+
+/** The deployments of an animal or a collar with all that can be done to them: a tile, or the tab of a narrow window. */
+@Component({
+  selector: 'quillmark-item-deployments',
+  imports: [CardComponent, DeploymentInfographicComponent, DeploymentsTimelineComponent],
+  templateUrl: './item-deployments.component.html',
+  styleUrl: './item-deployments.component.scss',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class ItemDeploymentsComponent {
+  readonly type = input.required<'animal' | 'collar'>();
+  readonly item = input.required<AnyItemDto>();
+  readonly canAssign = input(false);
+  readonly isTile = input(false, { transform: booleanAttribute });
+
+  protected readonly cache = inject(ItemEntityServices);
+  protected readonly itemService = inject(ItemService);
+  private readonly deploymentService = inject(DeploymentService);
+
+  protected readonly texts = computed(() =>
+    this.type() === 'animal'
+      ? { button: 'Assign Collar', hint: 'Assign collar to this animal.' }
+      : { button: 'Assign animal', hint: 'Assign animal to this collar.' },
+  );
+
+  protected onSelectDeployment({ deployment, cause }: DeploymentSelection): void {
+    if (cause === 'delete') this.deploymentService.deleteModal(deployment);
+  }
+}

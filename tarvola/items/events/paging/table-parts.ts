@@ -1,0 +1,55 @@
+import { inject, type Signal } from '@angular/core';
+import type { AnyEventDto } from '#common/records/events/any-event';
+import { MapModalComponent } from '#web/map/pages/map-modal/map-modal.component';
+import { DialogService } from '#web/shared/dialog/dialog.service';
+import { MobileService } from '#web/shell/services/mobile.service';
+import type { DatatableHeaderIconButton, DatatableRowAction } from '#web/table/config/datatable-config';
+import type { DatatableFilterConfig } from '#web/table/filters/datatable-filter';
+import { MobileCollarsSelectionComponent } from '../../tree/mobile-collars-selection/mobile-collars-selection.component';
+import { TreeSelectionService } from '../../tree/tree-selection.service';
+import type { EventFilter } from '../filters/request-filters';
+
+/** What all tables of events and positions have in common. */
+export function pagedTableConfig(filters: readonly EventFilter[], filterWidth?: number) {
+  const filter: DatatableFilterConfig<AnyEventDto> = {
+    filters,
+    position: 'right',
+    width: filterWidth,
+    hasApplyButton: true,
+    saveStateInSession: true,
+  };
+  return { compact: true, select: { doMultiHighlight: true }, filter };
+}
+
+export function exportButton(count: Signal<number>, onClick: () => void): DatatableHeaderIconButton {
+  return { icon: 'file_download', hoverText: 'Export', isDisabled: () => !(count() > 0), onClick };
+}
+
+export function injectShowOnMapAction(): DatatableRowAction<AnyEventDto> {
+  const dialogService = inject(DialogService);
+  return {
+    label: 'Show on map',
+    matIcon: 'map',
+    onClick: ({ idDevice, acquisitionTime }) =>
+      dialogService.openWide(MapModalComponent, { data: { id: idDevice, type: 'collar', acquisitionTime } }),
+  };
+}
+
+/** Stands in for the item tree in a narrow window. */
+export function injectSelectionButton(type: 'events' | 'trap-events'): DatatableHeaderIconButton {
+  const dialogService = inject(DialogService);
+  const treeSelection = inject(TreeSelectionService);
+  const isMobile = inject(MobileService).isOn;
+  return {
+    id: 'list',
+    icon: 'list',
+    orderIndex: 0,
+    doHide: () => !isMobile(),
+    onClick: () =>
+      dialogService.open(MobileCollarsSelectionComponent, {
+        data: { type, dialogTitle: 'Select Data', activeTabIndex: treeSelection.tabIndex() },
+        afterOpened: (dialog) =>
+          dialog.collarsAnimalsToggle.subscribe((change) => treeSelection.onMatTabChange(change)),
+      }),
+  };
+}
