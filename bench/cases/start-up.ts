@@ -56,7 +56,7 @@ const startUp: BenchCase = async () => {
 
     const ours = await fastestLaunch({
       address: `${applicationOrigin}/`,
-      isDrawn: `document.title === 'Dashboard' && document.querySelector('#notifications-btn')`,
+      isDrawn: `document.title === 'Dashboard' && document.querySelector('#dashboard-table-view')?.textContent.includes('41001')`,
       start(port) {
         const shell = new Shell(session, { environment: { ...environment, TARVOLA_DEBUG_PORT: `${port}` } });
         return () => shell.stop();
