@@ -136,6 +136,14 @@ export const cellRegistry = {
     load: async () => (await import('./devices/firmware/datatable-firmware.component')).DatatableFirmwareComponent,
   },
 
+  DatatableParameterComponent: {
+    load: async () => (await import('./devices/parameter/datatable-parameter.component')).DatatableParameterComponent,
+    compactInput: 'isCompactMode',
+  },
+  ParameterValueComponent: {
+    load: async () => (await import('#web/parameters/view/value/parameter-value.component')).ParameterValueComponent,
+  },
+
   DatatableCommandContentComponent: {
     load: async () =>
       (await import('./commands/command-content/datatable-command-content.component')).DatatableCommandContentComponent,

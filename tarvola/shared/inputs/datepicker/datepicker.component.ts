@@ -32,6 +32,7 @@ export class DatepickerComponent {
   readonly showFormatHint = input(true, { transform: booleanAttribute });
   readonly min = input<string | null>();
   readonly max = input<string | null>();
+  readonly disabled = input(false, { transform: booleanAttribute });
   readonly openOnFocus = input(false, { transform: booleanAttribute });
 
   readonly dateChange = output<string | undefined>();

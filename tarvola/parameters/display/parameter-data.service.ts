@@ -1,0 +1,74 @@
+import { computed, Injectable, signal } from '@angular/core';
+import { toObservable } from '@angular/core/rxjs-interop';
+import type { ParameterDataEntry } from '#common/records/catalogue/parameter';
+import { identityOf } from './parameter-with-data';
+
+/**
+ * The parameter values on screen: the list as it was loaded, and the edits made since.
+ * An edit of the user value that has no data is a factory reset.
+ */
+@Injectable({ providedIn: 'root' })
+export class ParameterDataService {
+  readonly parameterDataList = signal<ParameterDataEntry[]>([]);
+  /** In the order in which the edits were made. */
+  readonly changedParameterDataList = signal<ParameterDataEntry[]>([]);
+
+  private readonly baseByIdentity = computed(
+    () => new Map(this.parameterDataList().map((entry) => [identityOf(entry), entry])),
+  );
+
+  /** The loaded values with the edits in their place, as copies. */
+  readonly updatedParameterDataList = computed(() => {
+    const changes = this.changedParameterDataList();
+    const replaced = new Set(changes.map(identityOf));
+    const kept = this.parameterDataList().filter((entry) => !replaced.has(identityOf(entry)));
+    return [...kept, ...changes].map((entry) => ({ ...entry }));
+  });
+
+  /** The edits, with each factory reset followed by the factory value that it restores. */
+  readonly changedParameterDataListWithFactoryReset = computed(() =>
+    this.changedParameterDataList().flatMap((change) => {
+      const isReset = change.isUserData && change.data == null;
+      const factory = this.baseByIdentity().get(identityOf({ parameterId: change.parameterId }));
+      return isReset && factory ? [change, factory] : [change];
+    }),
+  );
+
+  readonly isChanged = computed(() =>
+    this.changedParameterDataList().some((change) => this.parameterDataList().length === 0 || this.differs(change)),
+  );
+
+  readonly parameterDataList$ = toObservable(this.parameterDataList);
+  readonly updatedParameterDataList$ = toObservable(this.updatedParameterDataList);
+
+  /** Without `asBase` the values count as edits, as those of a command that is opened again do. */
+  init(entries: readonly ParameterDataEntry[], asBase = true): void {
+    this.parameterDataList.set(asBase ? [...entries] : []);
+    this.changedParameterDataList.set(asBase ? [] : [...entries]);
+  }
+
+  reset(): void {
+    this.init([]);
+  }
+
+  isParameterChanged(parameterId: string): boolean {
+    return this.changedParameterDataList().some((change) => change.parameterId === parameterId && this.differs(change));
+  }
+
+  /** Takes the place of an earlier edit of the same value. Going back to what was loaded leaves no edit at all. */
+  record(edit: ParameterDataEntry): void {
+    const loaded =
+      this.baseByIdentity().get(identityOf(edit))?.data ||
+      this.parameterDataList().find(({ parameterId }) => parameterId === edit.parameterId)?.data;
+    const others = this.changedParameterDataList().filter((change) => identityOf(change) !== identityOf(edit));
+    this.changedParameterDataList.set((edit.data ?? '') === (loaded ?? '') ? others : [...others, edit]);
+  }
+
+  undo(parameterId: string): void {
+    this.changedParameterDataList.update((changes) => changes.filter((change) => change.parameterId !== parameterId));
+  }
+
+  private differs(change: ParameterDataEntry): boolean {
+    return (change.data ?? null) !== (this.baseByIdentity().get(identityOf(change))?.data ?? null);
+  }
+}

@@ -1,0 +1,53 @@
+import { ChangeDetectionStrategy, Component, computed } from '@angular/core';
+import { MatInputModule } from '@angular/material/input';
+import { ParameterService } from '#common/parameters/parameter.service';
+import { ParameterEditorActionsComponent } from '../actions/parameter-editor-actions.component';
+import { ParameterEditor } from '../parameter-editor';
+
+const HERTZ_PER_MEGAHERTZ = 1_000_000;
+
+const isNumber = (text: string) => text.trim() !== '' && Number.isFinite(Number(text));
+
+/** One field, for every value type without an editor of its own. Frequencies are typed in megahertz. */
+@Component({
+  selector: 'quillmark-parameter-input-config',
+  imports: [MatInputModule, ParameterEditorActionsComponent],
+  templateUrl: './parameter-input-config.component.html',
+  styleUrl: '../editor.scss',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class ParameterInputConfigComponent extends ParameterEditor {
+  protected readonly isFrequency = computed(() => this.parameter()?.unit === 'Hz');
+  protected readonly isNumeric = computed(() => this.parameter()?.value === 'UNSIGNED_INT');
+  protected readonly unit = computed(() => (this.isFrequency() ? 'MHz' : this.parameter()?.unit));
+  protected readonly step = computed(() => (this.isFrequency() ? 0.001 : 1));
+  protected readonly text = this.fieldState(() => this.shown(this.value() ?? ''));
+
+  /** They only guide the field's arrows; nothing is clamped. */
+  protected readonly bounds = computed(() => {
+    const config = this.config();
+    if (!config?.parameterId || !this.isNumeric()) return {};
+    try {
+      const { min, max } = ParameterService.parseRange(config.parameter, {
+        ...config,
+        parameterId: config.parameterId,
+      });
+      return { min: min && this.shown(min), max: max && this.shown(max) };
+    } catch {
+      return {};
+    }
+  });
+
+  protected commit(text: string): void {
+    this.text.set(text);
+    this.emit(this.isFrequency() && isNumber(text) ? String(Math.round(Number(text) * HERTZ_PER_MEGAHERTZ)) : text);
+  }
+
+  protected override clear(): void {
+    this.text.set('');
+  }
+
+  private shown(value: string): string {
+    return this.isFrequency() && isNumber(value) ? String(Number(value) / HERTZ_PER_MEGAHERTZ) : value;
+  }
+}

@@ -1,0 +1,56 @@
+import { ChangeDetectionStrategy, Component, computed } from '@angular/core';
+import { MatInputModule } from '@angular/material/input';
+import { splitTimeSpan, TIME_UNITS } from '../../display/device-time';
+import { ParameterEditorActionsComponent } from '../actions/parameter-editor-actions.component';
+import { ParameterEditor, wholeNumber } from '../parameter-editor';
+
+const MOST_FIELDS = 3;
+const units = TIME_UNITS.map((unit, index) => ({ ...unit, index }));
+const emptyTexts = units.map(() => '');
+
+/** A duration in milliseconds, edited in the three largest units that its maximum can reach. */
+@Component({
+  selector: 'quillmark-parameter-timespan-config',
+  imports: [MatInputModule, ParameterEditorActionsComponent],
+  templateUrl: './parameter-timespan-config.component.html',
+  styleUrl: '../editor.scss',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class ParameterTimespanConfigComponent extends ParameterEditor {
+  protected readonly shownUnits = computed(() => {
+    const longest = Math.max(wholeNumber(this.config()?.parsedMax) ?? 1, 1);
+    return units.filter(({ length }) => length <= longest).slice(0, MOST_FIELDS);
+  });
+
+  /** One text for each unit. The hidden ones count too, so a remainder survives an edit. */
+  protected readonly texts = this.fieldState(() => this.textsOf(wholeNumber(this.value())));
+
+  protected commit(index: number, field: HTMLInputElement): void {
+    const isLargest = index === this.shownUnits()[0].index;
+    const cap = isLargest ? Infinity : units[index - 1].inNext - 1;
+    const count = Math.min(Math.max(Number(field.value), 0), cap);
+    const texts = this.texts().with(index, field.value && String(count));
+
+    const entered = Math.round(units.reduce((sum, unit) => sum + Number(texts[unit.index]) * unit.length, 0));
+    const total = this.clamp(entered);
+    this.texts.set(total === entered ? texts : this.textsOf(total));
+    // The binding sees no change when the entry is corrected to what the field held before.
+    field.value = this.texts()[index];
+    this.emit(total === 0 ? undefined : String(total));
+  }
+
+  protected override clear(): void {
+    this.texts.set(emptyTexts);
+  }
+
+  /** A unit without a field is folded into the next smaller one. */
+  private textsOf(milliseconds: number | undefined): string[] {
+    if (milliseconds === undefined) return emptyTexts;
+    const counts = splitTimeSpan(milliseconds);
+    for (const unit of units.slice(0, -1).filter((unit) => !this.shownUnits().includes(unit))) {
+      counts[unit.index + 1] += counts[unit.index] * unit.inNext;
+      counts[unit.index] = 0;
+    }
+    return counts.map(String);
+  }
+}
