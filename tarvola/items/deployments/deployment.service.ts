@@ -34,6 +34,17 @@ export class DeploymentService {
   readonly recentDeployment = recentDeployment;
   readonly currentDeployment = currentDeployment;
 
+  animalDeploymentModal(options: AnimalDeploymentOptions): void {
+    // Fetched on first use, to keep the form and its calendars out of the start-up.
+    void import('../events/animal-deployment-dialog/animal-deployment-dialog.component').then((dialog) =>
+      this.dialogService.open(dialog.AnimalDeploymentDialogComponent, {
+        data: this.animalDeploymentData(options),
+        config: { width: '70rem' },
+        afterConfirm: (result) => this.saveAnimalDeployment(result),
+      }),
+    );
+  }
+
   /** Completes what a page knows into the data of the animal-deployment form. */
   animalDeploymentData({ type, ...given }: AnimalDeploymentOptions): AnimalDeploymentData {
     const animalId = given.animalId ?? given.deployment?.animalId;

@@ -38,6 +38,11 @@ const pages: Partial<Record<PageName, () => Promise<Type<unknown>>>> = {
     (await import('#web/map/pages/positions-page/positions-page.component')).PositionsPageComponent,
 
   // Item lists
+  animals: async () => (await import('#web/items/lists/animals/animals-page.component')).AnimalsPageComponent,
+  collars: async () => (await import('#web/items/lists/collars/collars-page.component')).CollarsPageComponent,
+  traps: async () => (await import('#web/items/lists/traps/traps-page.component')).TrapsPageComponent,
+  dropOffs: async () => (await import('#web/items/lists/drop-offs/drop-offs-page.component')).DropOffsPageComponent,
+  groups: async () => (await import('#web/items/lists/groups/groups-page.component')).GroupsPageComponent,
 
   // Item details and groups
   animalDetails: async () =>

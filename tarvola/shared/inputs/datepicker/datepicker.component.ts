@@ -8,17 +8,18 @@ import {
   model,
   output,
 } from '@angular/core';
-import { MatDatepickerModule, MatDatepicker } from '@angular/material/datepicker';
+import { MatDatepickerModule } from '@angular/material/datepicker';
 import { MatInputModule } from '@angular/material/input';
 import type { DateTime } from 'luxon';
 import { TimeService } from '#web/shell/services/time.service';
 import { DateFormatService } from '../../dates/date-format.service';
 import { DateHelper } from '../../dates/date-helper';
+import { OpenOnFocusDirective } from './open-on-focus.directive';
 
 /** Edits one day and gives the instant of its start or end as ISO text. */
 @Component({
   selector: 'quillmark-datepicker',
-  imports: [MatDatepickerModule, MatInputModule],
+  imports: [MatDatepickerModule, MatInputModule, OpenOnFocusDirective],
   templateUrl: './datepicker.component.html',
   styleUrl: './datepicker.component.scss',
   changeDetection: ChangeDetectionStrategy.OnPush,
@@ -44,18 +45,6 @@ export class DatepickerComponent {
   protected readonly pickerValue = computed(() => DateHelper.isoToTimezoneDatePickerDate(this.value(), this.zone()));
   protected readonly minDate = computed(() => DateHelper.isoToTimezoneDatePickerDate(this.min(), this.zone()));
   protected readonly maxDate = computed(() => DateHelper.isoToTimezoneDatePickerDate(this.max(), this.zone()));
-
-  /** A closing calendar hands the focus back to the field, which must not open it again. */
-  private isFocusReturning = false;
-
-  protected onFocus(calendar: MatDatepicker<DateTime>): void {
-    if (this.openOnFocus() && !this.isFocusReturning) {
-      this.isFocusReturning = true;
-      calendar.open();
-    } else {
-      this.isFocusReturning = false;
-    }
-  }
 
   protected onDateChange(day: DateTime | null): void {
     const value =

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+import { ChangeDetectionStrategy, Component, input, linkedSignal } from '@angular/core';
 import { MatSlideToggleModule } from '@angular/material/slide-toggle';
 import { MatTooltipModule } from '@angular/material/tooltip';
 import type { DatatableColumnToggle } from '../../config/datatable-column';
@@ -14,4 +14,7 @@ export class DatatableToggleComponent<Row> {
   readonly row = input.required<Row>();
   readonly value = input(false);
   readonly label = input('');
+
+  /** A row that is put back unchanged, as after a failed save, moves the switch back. */
+  protected readonly isOn = linkedSignal({ source: () => [this.row(), this.value()], computation: () => this.value() });
 }

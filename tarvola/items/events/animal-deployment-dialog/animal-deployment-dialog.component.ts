@@ -1,0 +1,163 @@
+import { NgTemplateOutlet } from '@angular/common';
+import { ChangeDetectionStrategy, Component, computed } from '@angular/core';
+import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { ReactiveFormsModule } from '@angular/forms';
+import { MatButtonModule } from '@angular/material/button';
+import { MatCheckboxModule } from '@angular/material/checkbox';
+import { MatDatepickerModule } from '@angular/material/datepicker';
+import { MatIconModule } from '@angular/material/icon';
+import { MatInputModule } from '@angular/material/input';
+import { MatSelectModule } from '@angular/material/select';
+import { MatTooltipModule } from '@angular/material/tooltip';
+import { DateTime } from 'luxon';
+import { map } from 'rxjs';
+import { AgeClass, DeploymentEndType } from '#common/records/enumerations/item';
+import type { AnimalDto } from '#common/records/items/animal';
+import { CardComponent } from '#web/shared/components/card/card.component';
+import { DateHelper } from '#web/shared/dates/date-helper';
+import { DialogContent } from '#web/shared/dialog/dialog-content';
+import { Translator } from '#web/shared/format/translator';
+import { ColorPickerComponent } from '#web/shared/inputs/color-picker/color-picker.component';
+import { OpenOnFocusDirective } from '#web/shared/inputs/datepicker/open-on-focus.directive';
+import { compareItems } from '#web/shared/kinds/compare-items';
+import type { AnimalDeploymentData, AnimalDeploymentResult } from '../../deployments/animal-deployment';
+import { dateRules, dayEnd, dayStart } from './date-rules';
+import { DecimalKeysDirective } from './decimal-keys.directive';
+import { animalFields, createDeploymentForm, endFields, formValueOf, newAnimalId } from './deployment-form';
+import { deploymentResult } from './deployment-result';
+import { submitTooltip } from './submit-tooltip';
+
+const wording = {
+  edit: { title: 'Edit Animal and Deployment', submit: 'Save' },
+  add: { title: 'Add Animal and Deployment', submit: 'Create' },
+  assignCollar: { title: 'Assign Collar to Animal', submit: 'Assign Collar' },
+  assignAnimal: { title: 'Assign Animal to Collar', submit: 'Assign Animal' },
+};
+
+const provisionalName = 'Animal for Collar ';
+
+/** One form for an animal and one of its deployments. It sends nothing itself. */
+@Component({
+  selector: 'quillmark-animal-deployment',
+  imports: [
+    CardComponent,
+    ColorPickerComponent,
+    DecimalKeysDirective,
+    MatButtonModule,
+    MatCheckboxModule,
+    MatDatepickerModule,
+    MatIconModule,
+    MatInputModule,
+    MatSelectModule,
+    MatTooltipModule,
+    NgTemplateOutlet,
+    OpenOnFocusDirective,
+    ReactiveFormsModule,
+  ],
+  templateUrl: './animal-deployment-dialog.component.html',
+  styleUrl: './animal-deployment-dialog.component.scss',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class AnimalDeploymentDialogComponent extends DialogContent<AnimalDeploymentData, AnimalDeploymentResult> {
+  protected readonly wording = wording[this.data.type];
+  protected readonly Translator = Translator;
+  protected readonly newAnimalId = newAnimalId;
+  protected readonly today = DateTime.now();
+  protected readonly sexes = ['MALE', 'FEMALE', 'UNKNOWN'] as const;
+  protected readonly ages = Object.values(AgeClass);
+  protected readonly endTypes = Object.values(DeploymentEndType);
+  protected readonly collars = this.data.collars.toSorted(compareItems);
+  protected readonly animals = this.data.animals.toSorted(compareItems);
+  protected readonly speciesOptions = this.data.animalSpeciesOptions.toSorted((first, second) =>
+    (first.english ?? '').localeCompare(second.english ?? ''),
+  );
+
+  /** Editing an animal that has no deployment needs a collar, too. */
+  protected readonly choices = {
+    collar: !this.data.collar,
+    animal: this.data.type === 'assignAnimal' && !this.data.animal,
+  };
+
+  protected readonly form = createDeploymentForm(this.choices);
+  protected readonly controls = this.form.controls;
+  protected readonly value = toSignal(this.form.valueChanges.pipe(map(() => this.form.getRawValue())), {
+    initialValue: this.form.getRawValue(),
+  });
+  protected readonly submitTooltip = toSignal(this.form.events.pipe(map(() => submitTooltip(this.form))), {
+    initialValue: submitTooltip(this.form),
+  });
+
+  private readonly animal = computed(
+    () => this.data.animal ?? this.animals.find(({ id }) => id === this.value().animalId),
+  );
+  private readonly collar = computed(
+    () => this.data.collar ?? this.collars.find(({ id }) => id === this.value().collarId),
+  );
+  private readonly otherDeployments = computed(() =>
+    [this.animal(), this.collar()]
+      .flatMap((item) => item?.deployments ?? [])
+      .filter(({ id }) => id !== this.data.deployment?.id),
+  );
+  protected readonly allowedDays = computed(() =>
+    dateRules(this.value(), this.animal()?.deployments ?? [], this.otherDeployments()),
+  );
+
+  constructor() {
+    super();
+    const { animal, deployment } = this.data;
+    this.controls.closeDeployment.valueChanges.pipe(takeUntilDestroyed()).subscribe((isClosed) => {
+      for (const name of endFields) this.controls[name][isClosed ? 'enable' : 'disable']();
+    });
+    if (animal) this.fillFrom(animal);
+    this.controls.closeDeployment.setValue(endFields.some((name) => (deployment?.[name] ?? '') !== ''));
+    if (animal?.role === 'READER') for (const name of animalFields) this.controls[name].disable();
+  }
+
+  /** A deployment that is followed by another cannot stay open. */
+  protected closeIfFollowed(): void {
+    const start = dayStart(this.value().startDate);
+    const lastStart = DateHelper.deploymentsLastStartDate(this.otherDeployments());
+    if (start && lastStart && start < lastStart) this.controls.closeDeployment.setValue(true);
+  }
+
+  protected onCollarChosen(): void {
+    const taken = this.collar()?.deployments ?? [];
+    const start = dayStart(this.value().startDate);
+    const end = dayEnd(this.value().endDate);
+    if (start && DateHelper.isDateInDeployments(start, taken)) this.controls.startDate.setValue(null);
+    if (start && end && DateHelper.hasOverlap({ start, end }, taken)) this.controls.endDate.setValue(null);
+    this.closeIfFollowed();
+    this.proposeName();
+  }
+
+  protected onAnimalChosen(): void {
+    this.fillFrom(this.animal() ?? { id: newAnimalId });
+    this.proposeName();
+  }
+
+  protected onSpeciesChosen(): void {
+    const { name } = this.value();
+    if (!name || name.startsWith(provisionalName)) this.proposeName();
+  }
+
+  protected onColorChosen(color: string): void {
+    this.controls.selectedColor.markAsDirty();
+    this.controls.selectedColor.setValue(color);
+  }
+
+  protected submit(): void {
+    const result = !this.submitTooltip() && deploymentResult(this.data, this.form.getRawValue(), this.animal());
+    if (result) this.close(result);
+  }
+
+  private fillFrom(animal: AnimalDto): void {
+    this.form.patchValue(formValueOf(animal, this.data.deployment, this.speciesOptions));
+  }
+
+  private proposeName(): void {
+    const { species, animalId } = this.value();
+    const collar = this.collar();
+    if (!collar || (this.data.type !== 'add' && animalId !== newAnimalId)) return;
+    this.controls.name.setValue(`${species ? `${Translator.species(species)} ` : provisionalName}${collar.id}`);
+  }
+}

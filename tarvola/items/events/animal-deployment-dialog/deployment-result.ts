@@ -1,0 +1,53 @@
+import type { AnimalDto } from '#common/records/items/animal';
+import type { NewDeploymentDto } from '#common/records/items/deployment';
+import { optionalNumber } from '#web/shared/forms/optional-number';
+import type { AnimalDeploymentData, AnimalDeploymentResult } from '../../deployments/animal-deployment';
+import { dayEnd, dayStart } from './date-rules';
+import { type DeploymentFormValue, newAnimalId } from './deployment-form';
+
+/** `stored` is the given or chosen animal; without one, the animal is new. */
+export function deploymentResult(
+  data: AnimalDeploymentData,
+  value: DeploymentFormValue,
+  stored: AnimalDto | undefined,
+): AnimalDeploymentResult | undefined {
+  const collarId = value.collarId ?? data.collar?.id;
+  const startDate = dayStart(value.startDate);
+  if (collarId === undefined || !startDate) return undefined;
+
+  const deployment: NewDeploymentDto = {
+    id: data.deployment?.id,
+    collarId,
+    animalId: stored?.id ?? newAnimalId,
+    animalName: value.name,
+    startDate,
+    comment: value.deployComment,
+    age: value.age ?? undefined,
+    weight: optionalNumber(value.weight),
+    startLatitude: optionalNumber(value.latitude),
+    startLongitude: optionalNumber(value.longitude),
+    startPerson: value.deployPerson,
+    ...(value.closeDeployment && {
+      endDate: dayEnd(value.endDate),
+      endType: value.endType ?? undefined,
+      endLatitude: optionalNumber(value.endLatitude),
+      endLongitude: optionalNumber(value.endLongitude),
+      endPerson: value.endPerson,
+    }),
+  };
+  const animal = {
+    ...(stored ?? { deployments: [deployment] }),
+    label: value.personalNotes,
+    colorRgbCode: value.selectedColor ?? undefined,
+    ...(stored?.role !== 'READER' && {
+      name: value.name,
+      description: value.description,
+      deathComment: value.deathComment,
+      animalSex: value.sex ?? undefined,
+      dateOfBirth: dayStart(value.dateOfBirth),
+      dateOfDeath: dayStart(value.dateOfDeath),
+      animalSpeciesId: value.species?.id,
+    }),
+  };
+  return { type: data.type, animal, deployment, applyCollarRoles: value.shareWithCollarUsers };
+}

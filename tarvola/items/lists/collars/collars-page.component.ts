@@ -1,0 +1,93 @@
+import { ChangeDetectionStrategy, Component, computed, inject } from '@angular/core';
+import { ActivatedRoute, Router } from '@angular/router';
+import type { CollarDto } from '#common/records/items/device';
+import type { ItemDto } from '#common/records/items/item';
+import { ItemTypeHelper } from '#web/shared/kinds/item-type-helper';
+import type { DatatableConfig } from '#web/table/config/datatable-config';
+import { DeploymentService } from '../../deployments/deployment.service';
+import { ItemService } from '../../item/item.service';
+import { isAtLeastDeviceManager } from '../../shares/role-tests';
+import { TickedItems } from '../multi-select/ticked-items';
+import { isReader, ItemActionsService } from '../shared/item-actions.service';
+import { ItemListComponent } from '../shared/item-list/item-list.component';
+import { listConfig, sortedByName } from '../shared/list-config';
+import { RowRequests } from '../shared/row-requests';
+import { savedFilterConfig } from '../shared/saved-filter-config';
+import { selectionSharedWithTree } from '../shared/tree-ticks';
+import { collarColumns } from './collar-columns';
+
+@Component({
+  selector: 'quillmark-collars-page',
+  imports: [ItemListComponent],
+  templateUrl: './collars-page.component.html',
+  styles: ':host { display: block; height: 100%; }',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class CollarsPageComponent {
+  private readonly router = inject(Router);
+  private readonly itemService = inject(ItemService);
+  private readonly deploymentService = inject(DeploymentService);
+  private readonly actions = inject(ItemActionsService);
+  private readonly requests = new RowRequests('collar');
+  private readonly filter = savedFilterConfig('collar');
+  private readonly columns = collarColumns(this.requests);
+  private readonly animalIds = this.itemService.deployMap.collar;
+
+  protected readonly ticked = new TickedItems('collar');
+
+  private readonly config: Omit<DatatableConfig<CollarDto>, 'columns'> = {
+    ...listConfig,
+    uniqueId: 'collars_tarvola',
+    title: 'Collars',
+    sort: sortedByName,
+    select: selectionSharedWithTree('collar'),
+    rowActions: [
+      ...this.actions.airtime('collar'),
+      {
+        label: 'Show animal',
+        matIcon: 'pets',
+        doHide: ({ id }) => !this.animalIds().has(id),
+        onClick: ({ id }) => void this.router.navigateByUrl(ItemTypeHelper.toRoute('animal', this.animalIds().get(id))),
+      },
+      {
+        label: 'Assign Animal',
+        matIcon: 'add_link',
+        doHide: (row) => isReader(row) || this.animalIds().has(row.id),
+        onClick: ({ id }) => this.deploymentService.animalDeploymentModal({ collarId: id, type: 'assignAnimal' }),
+      },
+      this.actions.share('collar'),
+      ...this.requests.rowActions({
+        isPossible: ({ role }) => !isAtLeastDeviceManager(role),
+        request: (row) => this.requestHigherRole(row),
+      }),
+      this.actions.editDevice('collar'),
+      this.actions.changeOwner('collar'),
+    ],
+    headerIconButtons: [
+      this.actions.importDevices('collar'),
+      // The guided tour knows the button by this spelling.
+      { ...this.actions.manageGroups('collar'), id: 'mange-groups' },
+      this.ticked.multiManageButton,
+    ],
+  };
+
+  protected readonly datatableConfig = computed(() => ({
+    ...this.config,
+    columns: this.columns(),
+    filter: this.filter(),
+  }));
+
+  constructor() {
+    if (inject(ActivatedRoute).snapshot.queryParamMap.has('noAccessToCollarId'))
+      this.itemService.importDevice('collar');
+  }
+
+  private requestHigherRole(collar: ItemDto): void {
+    const ids = [collar.id];
+    if (isReader(collar)) {
+      this.itemService.openRequestDevicePermissionModal([{ target: 'collar', ids, requestedRole: 'DATA_MANAGER' }]);
+    } else {
+      this.itemService.confirmAndRequestPermission('collar', ids, 'DEVICE_MANAGER');
+    }
+  }
+}
