@@ -3,6 +3,7 @@ import type { OptimizeDto } from '#common/records/motion/calibration';
 import type { MotionSessionDto } from '#common/records/motion/motion-file';
 import type { AttitudeRange } from '../config/attitude.config';
 import type { CalibrateSettings } from '../config/calibrate.config';
+import type { DeadReckoningSettings } from '../config/dead-reckoning.config';
 import type { AttitudeTypeEnum } from '../foundation/enums';
 
 /** What to add to the raw readings, and the spheres that they then lie on. */
@@ -24,10 +25,14 @@ export interface OffsetRecord extends SensorOffsets {
   endTime: number;
 }
 
-export interface SampleRecord {
+/** How the collar is mounted: the unit normals of two planes, and the mean static acceleration of a moving animal. */
+export interface Planes {
   rollPlane: Vector3;
   pitchPlane: Vector3;
   downVector: Vector3;
+}
+
+export interface SampleRecord extends Planes {
   planeToDownAngle: number;
   /** Ascending by time. */
   offsets: OffsetRecord[];
@@ -62,4 +67,16 @@ export interface CalibrationResult extends CalibrationRecord {
   optimize?: OptimizeRecord;
   /** Metres; always the cost of `optimize`. */
   cost?: number;
+}
+
+/** The record that a run was given, with all that the run has found. `locals` is absent while they are switched off. */
+export type Calibrated<Stored extends CalibrationRecord = CalibrationRecord> = Omit<Stored, 'locals'> &
+  Pick<CalibrationResult, 'locals'> &
+  Required<Omit<CalibrationResult, 'locals' | 'accSession' | 'magSession'>>;
+
+/** What dead reckoning works with. It fails with "invalid calibration" while the results of a run are missing. */
+export interface StoredCalibration extends CalibrationResult {
+  id: number;
+  collarId: number;
+  correctionConfig?: DeadReckoningSettings;
 }

@@ -12,14 +12,15 @@ export class ConfigService {
     ConfigService.setDeadReckoning(deadReckoningConfig);
   }
 
+  static reset(): void {
+    ConfigService.resetCalibrate();
+    ConfigService.setDeadReckoning();
+  }
+
   /** Applies the current result's settings and leaves the complete effective ones in it. */
   static setCalibrate(): void {
     const result = CalibrateService.current;
-    ConfigService.defaultCalibrate ??= ConfigService.copy(UserCalibrateConfig);
-    // A merge never shortens a list or empties an entry, so one calibration's spans would reach the next.
-    UserCalibrateConfig.ignoreMovement = [];
-    CalibrateConfig.ignoreMovement = [];
-    ConfigService.writeCalibrate(ConfigService.defaultCalibrate);
+    ConfigService.resetCalibrate();
     ConfigService.writeCalibrate(result.config);
     result.config = ConfigService.copy(UserCalibrateConfig);
   }
@@ -58,5 +59,13 @@ export class ConfigService {
 
   static copy<T extends object>(value: T): T {
     return JSON.parse(JSON.stringify(value));
+  }
+
+  private static resetCalibrate(): void {
+    ConfigService.defaultCalibrate ??= ConfigService.copy(UserCalibrateConfig);
+    // A merge never shortens a list or empties an entry, so one calibration's spans would reach the next.
+    UserCalibrateConfig.ignoreMovement = [];
+    CalibrateConfig.ignoreMovement = [];
+    ConfigService.writeCalibrate(ConfigService.defaultCalibrate);
   }
 }

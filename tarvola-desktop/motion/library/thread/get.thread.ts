@@ -6,16 +6,7 @@ import { SampleConfig } from '../config/sample.config';
 import { ArrayUtil } from '../foundation/array.util';
 import { ThreadTypeEnum } from '../foundation/enums';
 import type { BigXY, TimeWindow } from '../foundation/types';
-import type { OptimizeRecord } from '../calibration/calibration-result';
-import type { CalibrationJob } from './job-records';
-
-/** What the attitude workers need of a search. The three grids lie in shared memory. */
-export interface AttitudeSetUp {
-  load: BigXY;
-  optimize: OptimizeRecord;
-  positionPath: BigXY;
-  compact: BigXY;
-}
+import type { AttitudeSetUp, CalibrationJob } from './job-records';
 
 function group(splits: TimeWindow[], threads = 1): TimeWindow[][] {
   const size = Math.max(1, Math.ceil(splits.length / Math.max(1, threads)));

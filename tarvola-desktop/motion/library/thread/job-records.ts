@@ -1,6 +1,8 @@
-import type { CalibrationResult } from '../calibration/calibration-result';
+import type { CalibrationResult, OptimizeRecord } from '../calibration/calibration-result';
+import type { AccOffsetSettings } from '../config/acc-offset.config';
 import type { DeadReckoningSettings } from '../config/dead-reckoning.config';
 import type { ThreadTypeEnum } from '../foundation/enums';
+import type { BigXY, TimeWindow } from '../foundation/types';
 import type { TimedPosition } from '../positions/position-help.service';
 import type { DataRequest } from '../requests/data-request';
 import type { BinDescriptor } from '../sectors/sector-records';
@@ -30,4 +32,33 @@ export interface CalibrationJob<Type extends ThreadTypeEnum = ThreadTypeEnum> {
   positions: TimedPosition[];
   zoom: number;
   deadReckoningConfig?: DeadReckoningSettings;
+}
+
+/** What the attitude workers need of a search. The three grids lie in shared memory. */
+export interface AttitudeSetUp {
+  load: BigXY;
+  optimize: OptimizeRecord;
+  positionPath: BigXY;
+  compact: BigXY;
+}
+
+export interface LoadJob extends CalibrationJob {
+  load: BigXY;
+  /** The first of the job's segments among all; absent for a job with all fixes. */
+  positionIndex?: number;
+}
+
+export interface SampleJob extends CalibrationJob {
+  /** Absent to build the whole sample record. */
+  splits?: TimeWindow[];
+}
+
+export interface AccOffsetJob extends CalibrationJob {
+  splits: TimeWindow[];
+  accOffsetConfig: AccOffsetSettings;
+}
+
+export interface ChunkJob extends CalibrationJob {
+  chunkIndex: number;
+  chunkEndIndex: number;
 }

@@ -1,0 +1,155 @@
+import { BasicCalc } from '../calc/basic.calc';
+import { CalibrateService } from '../calibration/calibrate.service';
+import { ImportConfig } from '../config/import.config';
+import { ArrayUtil } from '../foundation/array.util';
+import { DataTypeEnum } from '../foundation/enums';
+import { TimeUtil } from '../foundation/time.util';
+import type { TimedPosition } from '../positions/position-help.service';
+import { ImportService } from '../sectors/import.service';
+import { SectorFindService } from '../sectors/sector-find.service';
+import { SectorImportService } from '../sectors/sector-import.service';
+import type { ListedSector } from '../sectors/sector-records';
+import { alignField, type TimedSamples } from './align-field';
+import type { ChunkInput, ChunkPlan } from './chunk-records';
+
+export interface SegmentChunks {
+  /** For each segment, the chunks that cover it. */
+  ranges: ChunkPlan[][];
+  /** No chunk of the calibration ends after this sector. */
+  allMaxEndIndex: number;
+  sectorAmount: number;
+}
+
+function reading<T>(dataType: DataTypeEnum, work: () => T): T {
+  ImportService.open(dataType);
+  return ImportService.closeAfter(work);
+}
+
+/** The grid line at or before a sector and its margin. */
+function gridStart(sector: number): number {
+  const { startSector } = CalibrateService.current.accSession;
+  const { sectorAmount, sectorBuffer } = ImportConfig;
+  return startSector + Math.max(0, Math.floor((sector - sectorBuffer - startSector) / sectorAmount)) * sectorAmount;
+}
+
+/** The grid line at or after a sector and its margin, or the session's end. */
+function gridEnd(sector: number): number {
+  const { startSector, endSector } = CalibrateService.current.accSession;
+  const { sectorAmount, sectorBuffer } = ImportConfig;
+  return Math.min(
+    endSector,
+    startSector + Math.ceil((sector + sectorBuffer - startSector) / sectorAmount) * sectorAmount,
+  );
+}
+
+const sectorCount = (index: number, endIndex: number) => Math.min(ImportConfig.sectorAmount, endIndex - index + 1);
+
+const emptyChunk = (): ChunkInput => ({ time: new Float64Array(0), acc: ArrayUtil.XYZ(0), mag: ArrayUtil.XYZ(0) });
+
+/** Reads the calibration's recordings in chunks on a fixed grid, so that every pass sees the same chunks. */
+export class ProcessImportService {
+  private static index = 0;
+  private static endIndex = 0;
+  private static readonly sectorCache = new Map<number, number>();
+  private static sectorCacheKey = '';
+
+  static start(startTime: number, endTime: number): void {
+    reading(DataTypeEnum.ACC, () => {
+      ProcessImportService.index = gridStart(SectorFindService.index(startTime));
+      ProcessImportService.endIndex = gridEnd(SectorFindService.index(endTime));
+    });
+  }
+
+  static isDone(): boolean {
+    return ProcessImportService.index >= ProcessImportService.endIndex;
+  }
+
+  static next(): ChunkInput {
+    const { index, endIndex } = ProcessImportService;
+    ProcessImportService.index += sectorCount(index, endIndex);
+    return ProcessImportService.readChunk(index, endIndex);
+  }
+
+  static readChunk(index: number, endIndex: number): ChunkInput {
+    const { sectors, startAcc, endAcc } = ProcessImportService.accImport(index, index + sectorCount(index, endIndex));
+    const { time, data: acc } = ProcessImportService.combine(sectors);
+    // A single sample has no interval to step through.
+    if (time.length < 2) return emptyChunk();
+    const field = ProcessImportService.combine(ProcessImportService.magImport(time));
+    if (field.time.length === 0) return emptyChunk();
+    return { time, acc, mag: alignField(field, time), startAcc, endAcc };
+  }
+
+  static segmentChunkRanges(positions: TimedPosition[], allEndTime?: number): SegmentChunks {
+    return reading(DataTypeEnum.ACC, () => {
+      const sectors = ProcessImportService.sectorsOf(positions);
+      const ranges = sectors.slice(1).map((sector, segment) => {
+        const end = gridEnd(sector);
+        const chunks: ChunkPlan[] = [];
+        for (let index = gridStart(sectors[segment]); index < end; index += ImportConfig.sectorAmount) {
+          chunks.push(ProcessImportService.chunkAt(index, end));
+        }
+        return chunks;
+      });
+      const allMaxEndIndex = gridEnd(allEndTime === undefined ? Infinity : SectorFindService.index(allEndTime));
+      return { ranges, allMaxEndIndex, sectorAmount: ImportConfig.sectorAmount };
+    });
+  }
+
+  /** The chunk that begins at a grid line, in a range that ends at `end`. */
+  static chunkAt(index: number, end: number): ChunkPlan {
+    const endIndex = Math.min(end, index + ImportConfig.sectorAmount);
+    return { key: `${index}:${sectorCount(index, end)}`, index, endIndex };
+  }
+
+  private static sectorsOf(positions: TimedPosition[]): number[] {
+    const { sectorCache } = ProcessImportService;
+    const { binFilePath, startSector, endSector } = ImportService.session;
+    const { timeDrift, gpsTimeDifference, onlyMagTimedrift } = ImportConfig;
+    const key = JSON.stringify([binFilePath, startSector, endSector, timeDrift, gpsTimeDifference, onlyMagTimedrift]);
+    if (key !== ProcessImportService.sectorCacheKey) sectorCache.clear();
+    ProcessImportService.sectorCacheKey = key;
+    return positions.map(({ time }) => {
+      const sector = sectorCache.get(time) ?? SectorFindService.index(time);
+      sectorCache.set(time, sector);
+      return sector;
+    });
+  }
+
+  private static accImport(start: number, end: number) {
+    const margin = ImportConfig.sectorBuffer + 1;
+    const read = reading(DataTypeEnum.ACC, () => {
+      const { startSector, endSector } = ImportService.session;
+      const first = Math.max(startSector, start - margin);
+      return SectorImportService.multiple(first, Math.max(0, Math.min(endSector, end + margin) - first));
+    });
+    return {
+      sectors: read.filter(({ index }) => index >= start && index < end),
+      startAcc: read.findLast(({ index }) => index < start)?.data,
+      endAcc: read.find(({ index }) => index >= end)?.data,
+    };
+  }
+
+  private static magImport(accTimes: Float64Array): ListedSector[] {
+    const { startTime, endTime } = TimeUtil.startEnd(accTimes);
+    return reading(DataTypeEnum.MAG, () => {
+      const { startSector, endSector } = ImportService.session;
+      const first = Math.max(startSector, SectorFindService.index(startTime) - 1);
+      const end = Math.min(endSector, SectorFindService.index(endTime) + 2);
+      // The last sector only lends its time to the spacing of the one before.
+      return SectorImportService.multiple(first, Math.max(0, end - first)).slice(0, -1);
+    });
+  }
+
+  private static combine(sectors: ListedSector[]): TimedSamples {
+    const time = new Float64Array(BasicCalc.sum(sectors.map(({ data }) => data[0].length)));
+    const data = ArrayUtil.XYZ(time.length);
+    let at = 0;
+    for (const { data: samples, time: start, dt } of sectors) {
+      const { length } = samples[0];
+      for (let axis = 0; axis < 3; axis++) data[axis].set(samples[axis], at);
+      for (let k = 0; k < length; k++) time[at++] = start + k * dt;
+    }
+    return { time, data };
+  }
+}
