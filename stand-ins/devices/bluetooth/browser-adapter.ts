@@ -1,0 +1,74 @@
+import { readFile } from 'node:fs/promises';
+import { join } from 'node:path';
+import { setTimeout as sleep } from 'node:timers/promises';
+import { type CDPSession, connect, type Page } from 'puppeteer-core';
+import { Lock } from '#desktop/hardwareInterop/transports/waiting';
+import { folders } from '#desktop/platform/app/folders';
+import type { AdapterState, Desk } from '../desk';
+import { DeskAir } from './desk-air';
+import type { Air } from './fake-peripheral';
+
+const PATIENCE = 30_000;
+
+async function connectToBluetoothBrowser() {
+  if (!process.env['TARVOLA_DEBUG_PORT']) throw new Error('The simulated adapter needs TARVOLA_DEBUG_PORT.');
+  const portFile = join(folders().data, 'browser-headless', 'DevToolsActivePort');
+  for (const end = Date.now() + PATIENCE; ; await sleep(100)) {
+    try {
+      const port = Number.parseInt(await readFile(portFile, 'utf8'));
+      return await connect({ browserURL: `http://127.0.0.1:${port}`, defaultViewport: null });
+    } catch (error) {
+      if (Date.now() > end) throw error;
+    }
+  }
+}
+
+/** Gives the real Bluetooth window an adapter, through its browser's debugging port. */
+export class BrowserAdapter {
+  private readonly air: DeskAir;
+  private readonly lock = new Lock();
+  private shown: { state: AdapterState; addresses: string[] } = { state: 'absent', addresses: [] };
+
+  private constructor(
+    private readonly desk: Desk,
+    private readonly emulation: CDPSession,
+    private readonly page: Page,
+  ) {
+    const ignore = () => undefined;
+    this.air = new DeskAir(desk, () => ({
+      notify: (...args) => page.evaluate((...given) => simulatedAdapter.notify(...given), ...args).catch(ignore),
+      drop: (address) => page.evaluate((given) => simulatedAdapter.drop(given), address).catch(ignore),
+    }));
+  }
+
+  static async attach(desk: Desk, injectedScript: string): Promise<BrowserAdapter> {
+    const browser = await connectToBluetoothBrowser();
+    const target = await browser.waitForTarget((open) => open.url().includes('/bleBridge/'), { timeout: PATIENCE });
+    const page = await target.asPage();
+    const adapter = new BrowserAdapter(desk, await browser.target().createCDPSession(), page);
+    await page.exposeFunction('simulatedAir', (operation: keyof Air, address: string, bytes: number[]) => adapter.air[operation](address, bytes));
+    await page.evaluate(await readFile(injectedScript, 'utf8'));
+    return adapter;
+  }
+
+  /** Brings the browser up to the desk's state. */
+  update(): Promise<void> {
+    return this.lock.run(async () => {
+      const before = this.shown;
+      const { state, addresses } = (this.shown = { state: this.desk.adapter, addresses: this.air.addresses });
+      // The emulation cannot lose a single device; it has to begin again.
+      const isFresh = state !== before.state || before.addresses.some((address) => !addresses.includes(address));
+      if (isFresh) {
+        await this.emulation.send('BluetoothEmulation.disable');
+        const power = state === 'absent' ? state : (`powered-${state}` as const);
+        await this.emulation.send('BluetoothEmulation.enable', { state: power, leSupported: true });
+      }
+      for (const address of addresses.filter((heard) => isFresh || !before.addresses.includes(heard))) {
+        const peripheral = { address, name: address, manufacturerData: [], knownServiceUuids: [] };
+        await this.emulation.send('BluetoothEmulation.simulatePreconnectedPeripheral', peripheral);
+      }
+      if ((state === 'absent') === (before.state === 'absent')) return;
+      await this.page.evaluate((isAvailable) => simulatedAdapter.setAvailable(isAvailable), state !== 'absent');
+    });
+  }
+}
