@@ -7,7 +7,7 @@ import { buildWeb } from './build/web';
 import { freePort } from './launch/free-port';
 import { runCommand } from './launch/run-command';
 import { runShell } from './launch/run-shell';
-import { provideServers } from './launch/servers';
+import { provideDevices, provideServers } from './launch/servers';
 import { serveWeb } from './launch/web-server';
 
 const hasDisplay = process.platform !== 'linux' || Boolean(process.env['DISPLAY'] || process.env['WAYLAND_DISPLAY']);
@@ -32,7 +32,7 @@ async function startDesktop(): Promise<void> {
   }
   findBrowser();
   const { shellEnvironment } = await prepare(buildShell(), buildWeb('desktop'));
-  process.exit(await runShell('main.js', shellEnvironment));
+  process.exit(await runShell('main.js', { ...shellEnvironment, ...(await provideDevices()) }));
 }
 
 /** The pages reload as their sources change; a change to the shell needs a new start. */
@@ -45,7 +45,8 @@ async function startDevelopment(): Promise<void> {
     stdio: ['ignore', 'inherit', 'inherit'],
   });
   process.on('exit', () => server.kill());
-  process.exit(await runShell('main.development.js', { ...shellEnvironment, TARVOLA_RENDERER_PORT: String(port) }));
+  const environment = { ...shellEnvironment, ...(await provideDevices()), TARVOLA_RENDERER_PORT: String(port) };
+  process.exit(await runShell('main.development.js', environment));
 }
 
 await runCommand(() => {

@@ -1,7 +1,7 @@
 // Runs the stand-ins until they are stopped, and prints their address:
 //   tsx stand-ins/main.ts [--project demo|small|empty] [--folder <folder>] [--port <port>] [--no-record]
 import { parseArgs } from 'node:util';
-import { projectNames } from './demo/project/load-project';
+import { projectNames } from './demo/project/project-sizes';
 import { StandIns } from './stand-ins';
 
 const { values } = parseArgs({

@@ -5,12 +5,12 @@ import { Hono } from 'hono';
 import { except } from 'hono/combine';
 import { cors } from 'hono/cors';
 import { cloudApp } from './cloud/cloud-app';
-import { Refusal } from './cloud/refusal';
 import { CloudStore } from './cloud/store/cloud-store';
 import { type Control, createControl } from './control/control';
-import { controlApp } from './control/control-app';
+import { answerFailure, controlApp } from './control/control-app';
 import { Traffic } from './control/traffic';
-import { loadProject, type ProjectName } from './demo/project/load-project';
+import { loadProject } from './demo/project/load-project';
+import type { ProjectName } from './demo/project/project-sizes';
 import { identityApp } from './identity/identity-app';
 import { PROTOCOL_PATH } from './identity/realm';
 import { mapsApp } from './maps/maps-app';
@@ -35,10 +35,7 @@ function createApp(store: CloudStore, traffic: Traffic, control: Control) {
     .route('/maps', mapsApp())
     .route('/', cloudApp(store))
     .notFound(({ req }) => Response.json({ message: `There is no route ${req.method} ${req.path}.` }, { status: 404 }))
-    .onError((error) => {
-      if (!(error instanceof Refusal)) console.error(error);
-      return Response.json({ message: error.message }, { status: error instanceof Refusal ? error.status : 500 });
-    });
+    .onError(answerFailure);
 }
 
 /** The cloud, the identity server and the map services, all on one port of the loopback interface. */

@@ -1,8 +1,11 @@
 import { test as base, expect, type Page } from '@playwright/test';
 import { appendFile } from 'node:fs/promises';
-import type { ProjectName } from '#stand-ins/demo/project/load-project';
+import type { ProjectName } from '#stand-ins/demo/project/project-sizes';
+import { SimulatedDevices } from '#stand-ins/devices/launch';
+import type { DeviceName } from '#stand-ins/devices/roster';
 import { shellEnvironment } from '#stand-ins/settings';
 import { StandInProcess } from '#stand-ins/stand-in-process';
+import { freePort } from '../../scripts/launch/free-port';
 import { Session } from './session';
 import { Shell, type ShellOptions } from './shell';
 import { signIn } from './sign-in';
@@ -16,6 +19,10 @@ interface Fixtures {
   project: ProjectName;
   /** The stand-ins that the test's shells talk to. */
   cloud: StandInProcess;
+  /** Option: the simulated devices that are on their cables when a shell starts. */
+  plugged: DeviceName[];
+  /** Steers the simulated devices of the running shell. They keep their memories over a restart. */
+  devices: SimulatedDevices;
   session: Session;
   /** Starts the shell in the test's session; call it again for a restart on the same data. */
   launch(options?: ShellOptions): Promise<Shell>;
@@ -27,6 +34,9 @@ interface Fixtures {
 export const test = base.extend<Fixtures>({
   keyring: [false, { option: true }],
   project: ['small', { option: true }],
+  plugged: [[], { option: true }],
+
+  devices: async ({ project, plugged }, use) => use(new SimulatedDevices({ port: await freePort(), project, plugged })),
 
   async cloud({ project }, use) {
     const cloud = await StandInProcess.start({ project });
@@ -44,10 +54,10 @@ export const test = base.extend<Fixtures>({
     await session.stop();
   },
 
-  async launch({ session, cloud, expectedErrors }, use, testInfo) {
+  async launch({ session, cloud, devices, expectedErrors }, use, testInfo) {
     const shells: Shell[] = [];
     await use(async (options) => {
-      const environment = { ...shellEnvironment(cloud.url), ...options?.environment };
+      const environment = { ...shellEnvironment(cloud.url), ...devices.environment, ...options?.environment };
       const shell = await Shell.start(session, { ...options, environment });
       shells.push(shell);
       return shell;

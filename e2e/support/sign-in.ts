@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import type { DesktopBridge } from '#common/channel/api';
 import { DEMO_EMAIL, DEMO_PASSWORD } from '#stand-ins/demo/accounts';
-import type { ProjectName } from '#stand-ins/demo/project/load-project';
+import type { ProjectName } from '#stand-ins/demo/project/project-sizes';
 import { shellEnvironment } from '#stand-ins/settings';
 import { StandInProcess } from '#stand-ins/stand-in-process';
 import { Session } from './session';

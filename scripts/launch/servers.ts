@@ -1,9 +1,12 @@
 import { join } from 'node:path';
 import { folders } from '#desktop/platform/app/folders';
 import { DEMO_EMAIL, DEMO_PASSWORD } from '#stand-ins/demo/accounts';
+import { SimulatedDevices } from '#stand-ins/devices/launch';
 import { CLIENT_ID, REALM } from '#stand-ins/identity/realm';
 import { pageSettings, shellEnvironment } from '#stand-ins/settings';
 import { StandInProcess } from '#stand-ins/stand-in-process';
+import { buildSimulatedDevices } from '../build/devices';
+import { freePort } from './free-port';
 
 /** How the shell and the browser build find their servers. */
 export interface Servers {
@@ -32,4 +35,13 @@ export async function provideServers(environment = process.env): Promise<Servers
     pageSettings: pageSettings(url),
     hint: `The stand-in cloud runs at ${url}. Sign in as ${DEMO_EMAIL} with the password ${DEMO_PASSWORD}`,
   };
+}
+
+/** The variables that give the shell simulated devices, unless it has a real cloud or a real driver module. */
+export async function provideDevices(environment = process.env): Promise<Record<string, string>> {
+  if (['TARVOLA_API_URL', 'TARVOLA_AUTH_URL', 'TARVOLA_DRIVER_MODULE'].some((name) => environment[name])) return {};
+  await buildSimulatedDevices();
+  const devices = new SimulatedDevices({ port: await freePort(), project: 'demo', plugged: ['collar', 'terminal'] });
+  console.log(`A simulated collar and terminal are plugged in. Steer the devices at ${devices.url}/control/`);
+  return devices.environment;
 }

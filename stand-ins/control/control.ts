@@ -9,7 +9,8 @@ import { unsubscribeToken, type UnsubscribeClaims } from '../cloud/services/noti
 import type { CloudStore } from '../cloud/store/cloud-store';
 import type { StoredShare, TokenSettings } from '../cloud/store/state';
 import { type BulkCollars, type BulkPositions, seedCollars, seedPositions } from '../demo/bulk';
-import { loadProject, type ProjectName } from '../demo/project/load-project';
+import { loadProject } from '../demo/project/load-project';
+import type { ProjectName } from '../demo/project/project-sizes';
 import type { Fault, Traffic } from './traffic';
 
 /** How tests steer the stand-ins. Each action takes at most one argument, and is also `POST /control/<action>`. */

@@ -38,11 +38,13 @@ export function createDeviceControl(desk: Desk, onAirChange?: () => Promise<void
     },
 
     setMagnet: ({ device, isOn }: For<{ isOn: boolean }>) => void (desk.device(device).hasMagnet = isOn),
-    setDelay: ({ device, milliseconds }: For<{ milliseconds: number }>) => void (desk.device(device).delay = milliseconds),
+    setDelay: ({ device, milliseconds }: For<{ milliseconds: number }>) =>
+      void (desk.device(device).delay = milliseconds),
     addFault: ({ device, ...fault }: For<Fault>) => void desk.device(device).faults.push(fault),
     clearFaults: (device: DeviceName) => void (desk.device(device).faults = []),
 
-    skewClock: ({ device, seconds }: For<{ seconds: number }>) => change(device, (memory) => (memory.clockSkew = seconds * 1000)),
+    skewClock: ({ device, seconds }: For<{ seconds: number }>) =>
+      change(device, (memory) => (memory.clockSkew = seconds * 1000)),
 
     /** Display values by "<subsystem>:<parameter>"; a user value's subsystem is 128 higher. */
     setParameters: ({ device, values }: For<{ values: ParameterValues }>) =>

@@ -55,6 +55,5 @@ export function answerPieces(request: Request, fault: Fault['kind'] | undefined,
 
   const data = reply.value instanceof Uint8Array ? reply.value : new Uint8Array();
   const status = Uint8Array.of(reply.refusal ? 1 : 0);
-  const [sentStatus, ...rest] = isPacketFault(fault) ? packetFaults[fault](status, data) : [status, data];
-  return [Buffer.concat([toFrame({ command: request.command, args: request.args }), sentStatus]), ...rest];
+  return isPacketFault(fault) ? packetFaults[fault](status, data) : [status, data];
 }

@@ -19,10 +19,22 @@ export interface SimulationSettings {
 }
 
 export async function buildSimulationFiles(): Promise<void> {
-  const common = { absWorkingDir: import.meta.dirname, outdir: simulationFolder, bundle: true, logLevel: 'warning' } as const;
+  const common = {
+    absWorkingDir: import.meta.dirname,
+    outdir: simulationFolder,
+    bundle: true,
+    logLevel: 'warning',
+  } as const;
   await Promise.all([
     buildDriverModule(driverFolder),
-    build({ ...common, entryPoints: ['preload.ts'], platform: 'node', format: 'esm', packages: 'external', splitting: true }),
+    build({
+      ...common,
+      entryPoints: ['preload.ts'],
+      platform: 'node',
+      format: 'esm',
+      packages: 'external',
+      splitting: true,
+    }),
     build({ ...common, entryPoints: ['bluetooth/injected.ts'], format: 'iife' }),
   ]);
 }

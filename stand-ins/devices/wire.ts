@@ -1,6 +1,6 @@
 import { EventEmitter, once } from 'node:events';
 import { setImmediate as nextTurn } from 'node:timers/promises';
-import { bodyLength, fromBody, HEADER_BYTES } from '../driver/protocol';
+import { bodyLength, fromBody, HEADER_BYTES, type Request } from '../driver/protocol';
 import type { SimulatedDevice } from './simulated-device';
 
 /** A read that nothing will answer ends after this time, however long its time-out: those of a download are hours. */
@@ -22,9 +22,9 @@ export class Wire {
   write(bytes: Uint8Array): void {
     this.received = Buffer.concat([this.received, bytes]);
     if (this.received.length < HEADER_BYTES || this.received.length < HEADER_BYTES + bodyLength(this.received)) return;
-    const body = this.received.subarray(HEADER_BYTES);
+    const frame = this.received;
     this.purge();
-    void this.answer(body);
+    void this.answer(frame);
   }
 
   /** Never more than the rest of one piece, as a short packet ends a transfer. */
@@ -59,10 +59,12 @@ export class Wire {
     this.events.emit('change');
   }
 
-  private async answer(body: Buffer): Promise<void> {
+  private async answer(frame: Buffer): Promise<void> {
     this.isAnswering = true;
     await nextTurn();
-    const pieces = await this.device.answer(fromBody(body), this.isCable);
+    const request = fromBody<Request>(frame.subarray(HEADER_BYTES));
+    const pieces = await this.device.answer(request, this.isCable);
+    if (request.command === 'streamBlocks' && pieces.length > 0) pieces[0] = Buffer.concat([frame, pieces[0]]);
     this.isAnswering = false;
     this.send(pieces);
   }

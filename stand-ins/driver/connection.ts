@@ -7,7 +7,8 @@ const RADIO_POLL = 50;
 
 type Work<Value> = (ask: Ask) => Promise<Value>;
 
-const hasReason = (error: unknown, reason: DriverFailure['reason']) => error instanceof DriverFailure && error.reason === reason;
+const hasReason = (error: unknown, reason: DriverFailure['reason']) =>
+  error instanceof DriverFailure && error.reason === reason;
 
 async function overBluetoothStick<Value>({ discovery }: Runtime, { target }: Call, work: Work<Value>): Promise<Value> {
   const [stick] = await discovery.sticks('Bluetooth_Stick');

@@ -17,7 +17,10 @@ export function productTypeOf(productId: number): string | undefined {
 
 /** Whether the device is all that the target says of it. */
 export function matches({ deviceID, category }: DeviceTarget, context: DeviceContext): boolean {
-  return (deviceID ?? context.deviceID) === context.deviceID && String(category ?? context.category) === String(context.category);
+  return (
+    (deviceID ?? context.deviceID) === context.deviceID &&
+    String(category ?? context.category) === String(context.category)
+  );
 }
 
 /** Knows which device is at which port. */
@@ -43,7 +46,11 @@ export class Discovery {
     const heard: HardwareDevice[] = JSON.parse(this.shell.GetFoundBleDevices());
     return [
       ...cabled.map(({ context }) => context),
-      ...heard.map(({ productID, vendorID }): DeviceContext => ({ deviceID: productID, category: [1, vendorID], commType: 'nBLE' })),
+      ...heard.map(({ productID, vendorID }): DeviceContext => ({
+        deviceID: productID,
+        category: [1, vendorID],
+        commType: 'nBLE',
+      })),
     ];
   }
 
@@ -55,7 +62,9 @@ export class Discovery {
 
   /** At least one. */
   async sticks(kind: StickKind, deviceID?: number): Promise<Port[]> {
-    const found = (await this.identified()).filter(({ port, context }) => port.hardware.productType === kind && matches({ deviceID }, context));
+    const found = (await this.identified()).filter(
+      ({ port, context }) => port.hardware.productType === kind && matches({ deviceID }, context),
+    );
     if (found.length === 0) throw new DriverFailure('stickGone');
     return found.map(({ port }) => port);
   }

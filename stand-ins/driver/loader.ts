@@ -20,7 +20,9 @@ function internalExports(runtime: Runtime): InternalExports {
     ReportBinaryDownloadError: (callId, type, pageNumber, amount) =>
       runtime.log(`The ${type} download of call ${callId} failed at ${amount} blocks from ${pageNumber}.`),
     OnHardwareDeviceChanged: () =>
-      listing.run(async () => runtime.shell.NotifyEvent({ topic: 'DeviceList', message: JSON.stringify(await listDevices(runtime)) })),
+      listing.run(async () =>
+        runtime.shell.NotifyEvent({ topic: 'DeviceList', message: JSON.stringify(await listDevices(runtime)) }),
+      ),
   };
 }
 

@@ -61,7 +61,8 @@ export class Runtime {
     return {
       callID,
       target,
-      notify: (topic, message) => this.shell.NotifyEvent(JSON.stringify({ topic, callID, message: JSON.stringify(message) })),
+      notify: (topic, message) =>
+        this.shell.NotifyEvent(JSON.stringify({ topic, callID, message: JSON.stringify(message) })),
       checkpoint: async (pause) => {
         if (pause) await sleep(pause);
         if (this.cancelled.has(callID)) throw new DriverFailure('canceled');

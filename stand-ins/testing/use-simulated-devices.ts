@@ -34,6 +34,9 @@ export async function useSimulatedDevices(project: ProjectName = 'small') {
     desk,
     control: createDeviceControl(desk),
     getBleWindow: () => (window && !window.isDestroyed ? window : (window = new InProcessBleWindow(desk))),
-    contextOf: (name: DeviceName, commType: DeviceContext['commType'] = 'USB'): DeviceContext => ({ ...desk.device(name).context, commType }),
+    contextOf: (name: DeviceName, commType: DeviceContext['commType'] = 'USB'): DeviceContext => ({
+      ...desk.device(name).context,
+      commType,
+    }),
   };
 }

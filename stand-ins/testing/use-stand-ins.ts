@@ -1,5 +1,5 @@
 import { afterAll, beforeEach } from 'vitest';
-import type { ProjectName } from '../demo/project/load-project';
+import type { ProjectName } from '../demo/project/project-sizes';
 import { StandIns } from '../stand-ins';
 
 /** Stand-ins for a test file, awaited at its top. Every test finds them listening and with a fresh project. */

@@ -9,7 +9,8 @@ import { parameterValue } from '../catalogue/parameters';
 import { Random } from '../random';
 import { DAY, HOUR, iso, MINUTE } from '../time';
 import { airTemperature, liveliness, sunElevation, type TrackPlan } from '../track';
-import type { Scene } from './scene';
+
+export type EventBatch = [type: EventType, events: AnyEventDto[]];
 
 type Details = Omit<AnyEventDto, 'idDevice'>;
 
@@ -25,12 +26,13 @@ function fenceCrossings({ fencePoints }: VirtualFenceConstructionRuleDto, positi
 }
 
 /** Everything but positions, as far as the collar is set up for it. */
-export function addCollarEvents(
-  { store, historyDays }: Scene,
+export function collarEvents(
+  historyDays: number,
   collar: CollarDto,
   plan: TrackPlan,
   positions: PositionDto[],
-): void {
+): EventBatch[] {
+  const batches: EventBatch[] = [];
   const random = new Random(-collar.id);
   const setting = (identifier: number) => Number(parameterValue(collar.parameterDataList, 10, identifier) ?? 0);
   const event = (time: number, details: Details): AnyEventDto => ({
@@ -54,7 +56,7 @@ export function addCollarEvents(
       const time = plan.to - 20 * MINUTE - left * interval;
       return event(time, describe(time, left));
     });
-    store.events.add(type, events);
+    batches.push([type, events]);
   }
 
   series('CollarLog', 24, 2 * DAY, (_, left) => ({
@@ -109,8 +111,9 @@ export function addCollarEvents(
     }));
   }
 
-  if (plan.diedAt) store.events.add('Mortality', [event(plan.diedAt + DAY, { status: 'MORTALITY' })]);
-  if (collar.id % 4 === 3) store.events.add('Mortality', [event(plan.to - 3 * DAY, { status: 'LOW_ACTIVITY' })]);
+  if (plan.diedAt) batches.push(['Mortality', [event(plan.diedAt + DAY, { status: 'MORTALITY' })]]);
+  if (collar.id % 4 === 3) batches.push(['Mortality', [event(plan.to - 3 * DAY, { status: 'LOW_ACTIVITY' })]]);
   for (const fence of collar.virtualFenceConstructionRules ?? [])
-    store.events.add('VirtualFence', fenceCrossings(fence, positions));
+    batches.push(['VirtualFence', fenceCrossings(fence, positions)]);
+  return batches;
 }

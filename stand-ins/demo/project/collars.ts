@@ -9,9 +9,11 @@ import { buildDevice } from '../devices';
 import { calvingSchedule, cameraSchedule, daytimeBeacon, fixesEvery } from '../schedules';
 import { DAY, iso, MINUTE, startOfDay } from '../time';
 import { displaced, track, type TrackPlan } from '../track';
-import { addCollarEvents } from './collar-events';
+import { collarEvents, type EventBatch } from './collar-events';
 import { FOREST, habits, type HerdEntry, type Wearer } from './herd';
 import { type Scene, sharesFor } from './scene';
+
+type Period = Pick<Scene, 'now' | 'historyDays'>;
 
 const colors = [
   '#e6550d',
@@ -95,7 +97,7 @@ function addAnimal({ store, now }: Scene, entry: HerdEntry, wearer: Wearer): voi
   });
 }
 
-function planTrack({ now, historyDays }: Scene, entry: HerdEntry, wearer: Wearer, collar: DeviceItemDto): TrackPlan {
+function planTrack({ now, historyDays }: Period, entry: HerdEntry, wearer: Wearer, collar: DeviceItemDto): TrackPlan {
   const [range, , fixMinutes] = habits[wearer.species];
   const hasDied = wearer.endType === 'DEAD';
   const quietDays = entry.silentFor ?? (hasDied ? 0 : (wearer.until ?? 0));
@@ -114,40 +116,50 @@ function planTrack({ now, historyDays }: Scene, entry: HerdEntry, wearer: Wearer
   };
 }
 
-function deploy(scene: Scene, entry: HerdEntry, wearer: Wearer, collar: DeviceItemDto): void {
-  const plan = planTrack(scene, entry, wearer, collar);
-  const year = new Date(scene.now).getUTCFullYear();
-  const schedules = [
-    entry.user?.['10:17'] ? calvingSchedule(year) : fixesEvery(plan.interval / MINUTE),
-    daytimeBeacon(),
-  ];
+function setUpFor(wearer: Wearer, entry: HerdEntry, collar: DeviceItemDto, now: number): void {
+  const [range, , fixMinutes] = habits[wearer.species];
+  const year = new Date(now).getUTCFullYear();
+  const schedules = [entry.user?.['10:17'] ? calvingSchedule(year) : fixesEvery(fixMinutes), daytimeBeacon()];
   if (entry.user?.['14:2']) schedules.push(cameraSchedule(year));
   if (entry.user?.['10:5']) schedules.push(fixesEvery(15, 'PROXIMITY'));
   if (entry.hasFence) {
     schedules.push(fixesEvery(30, 'VIRTUAL_FENCE'));
-    collar.virtualFenceConstructionRules = [fenceAround(plan.home, plan.range)];
+    collar.virtualFenceConstructionRules = [fenceAround(homeOf(wearer), range)];
   }
   collar.schedules = [...schedules, ...(collar.schedules ?? [])];
-  addAnimal(scene, entry, wearer);
+}
+
+/** A collar with the parameters, schedules and fence of its deployment. */
+export function buildCollar(entry: HerdEntry, now: number): DeviceItemDto {
+  const { id, type, wearer, roles } = entry;
+  const user = { ...entry.user, ...(entry.hasFence && { '11:1': 1 }) };
+  const isColleagues = roles?.[1] === 'OWNER';
+  const collar: DeviceItemDto = {
+    ...buildDevice({ id, type, user }, now),
+    colorRgbCode: colorOf(id),
+    airtimeOwnerEmails: [isColleagues ? COLLEAGUE_EMAIL : DEMO_EMAIL],
+    airtimeOwnerNames: [fieldStaff[isColleagues ? 1 : 0]],
+    ...entry.fields,
+  };
+  if (wearer) setUpFor(wearer, entry, collar, now);
+  return collar;
+}
+
+/** All that a collar has recorded on its animal. */
+export function recordedEvents(period: Period, entry: HerdEntry, collar: DeviceItemDto): EventBatch[] {
+  if (!entry.wearer) return [];
+  const plan = planTrack(period, entry, entry.wearer, collar);
   const positions = [...track(plan)];
-  scene.store.events.add('Position', positions);
-  addCollarEvents(scene, collar, plan, positions);
+  return [['Position', positions], ...collarEvents(period.historyDays, collar, plan, positions)];
 }
 
 export function addCollars(scene: Scene): void {
   for (const entry of scene.herd) {
-    const { id, type, wearer, roles, label } = entry;
-    const user = { ...entry.user, ...(entry.hasFence && { '11:1': 1 }) };
-    const isColleagues = roles?.[1] === 'OWNER';
-    const collar: DeviceItemDto = {
-      ...buildDevice({ id, type, user }, scene.now),
-      colorRgbCode: colorOf(id),
-      airtimeOwnerEmails: [isColleagues ? COLLEAGUE_EMAIL : DEMO_EMAIL],
-      airtimeOwnerNames: [fieldStaff[isColleagues ? 1 : 0]],
-      ...entry.fields,
-    };
+    const { wearer, roles, label } = entry;
+    const collar = buildCollar(entry, scene.now);
     const shares = sharesFor(roles).map((share) => (share.email === DEMO_EMAIL ? { ...share, label } : share));
     scene.store.addItem('collar', collar, shares);
-    if (wearer) deploy(scene, entry, wearer, collar);
+    if (wearer) addAnimal(scene, entry, wearer);
+    for (const [type, events] of recordedEvents(scene, entry, collar)) scene.store.events.add(type, events);
   }
 }

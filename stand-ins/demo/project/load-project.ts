@@ -6,16 +6,9 @@ import { addCommands, addTemplates } from './commands';
 import { addEquipment } from './equipment';
 import { herd } from './herd';
 import { addOffice } from './office';
+import { historyDaysOf, type ProjectName } from './project-sizes';
 
-export const projectNames = ['demo', 'small', 'empty'] as const;
-
-/** "empty" has the two accounts and nothing else; "small" is a few days of the demo project's first collars. */
-export type ProjectName = (typeof projectNames)[number];
-
-const sizes = {
-  demo: { herd, historyDays: 480 },
-  small: { herd: herd.slice(0, 6), historyDays: 5 },
-};
+const herds = { demo: herd, small: herd.slice(0, 6) };
 
 function addPerson(store: CloudStore, email: string, firstName: string, lastName: string, organisation: string) {
   return addAccount(
@@ -31,7 +24,7 @@ export function loadProject(store: CloudStore, name: ProjectName, now = Date.now
     const demo = addPerson(store, DEMO_EMAIL, 'Dana', 'Moser', 'Bohemian Forest Wildlife Research');
     addPerson(store, COLLEAGUE_EMAIL, 'Jonas', 'Brandl', 'Institute of Forest Ecology');
     if (name === 'empty') return;
-    const scene = { store, now, demo, ...sizes[name] };
+    const scene = { store, now, demo, herd: herds[name], historyDays: historyDaysOf[name] };
     for (const step of [addCollars, addEquipment, addOffice, addCommands, addTemplates]) step(scene);
   });
 }

@@ -46,7 +46,9 @@ export class BrowserAdapter {
     const target = await browser.waitForTarget((open) => open.url().includes('/bleBridge/'), { timeout: PATIENCE });
     const page = await target.asPage();
     const adapter = new BrowserAdapter(desk, await browser.target().createCDPSession(), page);
-    await page.exposeFunction('simulatedAir', (operation: keyof Air, address: string, bytes: number[]) => adapter.air[operation](address, bytes));
+    await page.exposeFunction('simulatedAir', (operation: keyof Air, address: string, bytes: number[]) =>
+      adapter.air[operation](address, bytes),
+    );
     await page.evaluate(await readFile(injectedScript, 'utf8'));
     return adapter;
   }

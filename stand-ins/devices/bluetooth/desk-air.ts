@@ -11,7 +11,10 @@ function addressOf({ context }: SimulatedDevice): string {
   const bytes = Buffer.alloc(6);
   bytes.writeUInt16BE(context.category[1]);
   bytes.writeUInt32BE(context.deviceID, 2);
-  return bytes.toString('hex').toUpperCase().replace(/..(?!$)/g, '$&:');
+  return bytes
+    .toString('hex')
+    .toUpperCase()
+    .replace(/..(?!$)/g, '$&:');
 }
 
 /** The devices' end of the own adapter's connections. */

@@ -49,7 +49,8 @@ class FakePeripheral extends EventTarget implements Peripheral {
       [SERIAL_CHANNEL.rx, this.rx],
       [SERIAL_CHANNEL.tx, new FakeCharacteristic((bytes) => air.write(address, bytes))],
     ]);
-    const getCharacteristic = async (uuid: string) => characteristics.get(uuid) ?? Promise.reject(new Error('No such characteristic.'));
+    const getCharacteristic = async (uuid: string) =>
+      characteristics.get(uuid) ?? Promise.reject(new Error('No such characteristic.'));
     this.gatt = {
       connected: false,
       connect: () => air.connect(address).then(() => (this.gatt.connected = true)),
@@ -57,7 +58,8 @@ class FakePeripheral extends EventTarget implements Peripheral {
         void air.disconnect(address);
         this.drop();
       },
-      getPrimaryService: async (uuid) => (uuid === SERIAL_CHANNEL.service ? { getCharacteristic } : Promise.reject(new Error('No such service.'))),
+      getPrimaryService: async (uuid) =>
+        uuid === SERIAL_CHANNEL.service ? { getCharacteristic } : Promise.reject(new Error('No such service.')),
     };
   }
 

@@ -16,7 +16,11 @@ export function currentParameters(memory: Memory) {
   return withValues(memory.parameters, { ...dataAmounts(memory), [CLOCK]: time });
 }
 
-export function bootloaderCommands(memory: Memory, context: DeviceContext, canEnterBootloader: () => boolean): BootloaderCommands {
+export function bootloaderCommands(
+  memory: Memory,
+  context: DeviceContext,
+  canEnterBootloader: () => boolean,
+): BootloaderCommands {
   let image = Buffer.alloc(0);
   return {
     identify: () => context,
@@ -35,11 +39,14 @@ export function bootloaderCommands(memory: Memory, context: DeviceContext, canEn
 
     startFirmware() {
       const firmware = firmwareVersions.find(
-        ({ version, binarySize }) => image.length === binarySize && image.indexOf(`FIRMWARE ${versionText(version)}\n`) === 0,
+        ({ version, binarySize }) =>
+          image.length === binarySize && image.indexOf(`FIRMWARE ${versionText(version)}\n`) === 0,
       );
       if (!firmware) throw new CommandRefused('badFirmware');
       const day = (Date.parse(firmware.releaseDate ?? '') - DEVICE_EPOCH) / DAY;
-      memory.parameters = withValues(memory.parameters, { [FIRMWARE_VERSION]: `${day},${versionText(firmware.version)}` });
+      memory.parameters = withValues(memory.parameters, {
+        [FIRMWARE_VERSION]: `${day},${versionText(firmware.version)}`,
+      });
       memory.hasOnlyBootloader = false;
     },
   };

@@ -10,7 +10,8 @@ const MONITOR = { samples: 16, spacing: 6 };
 
 const isMotion = (type: DriverDataType) => type === 'ACC' || type === 'MAG';
 
-export const pagesOf = (records: DeviceRecord[] = [], pageBytes = 512) => Math.ceil((records.length * RECORD_BYTES) / pageBytes);
+export const pagesOf = (records: DeviceRecord[] = [], pageBytes = 512) =>
+  Math.ceil((records.length * RECORD_BYTES) / pageBytes);
 
 function flashOf({ flash }: Memory, type: DriverDataType): MotionImage {
   if (!isMotion(type)) throw new CommandRefused('invalid');
@@ -18,7 +19,8 @@ function flashOf({ flash }: Memory, type: DriverDataType): MotionImage {
 }
 
 /** The block that is being written counts. */
-const blocksOf = (memory: Memory, type: DriverDataType) => Math.ceil(flashOf(memory, type).numberOfSectors / SECTORS_PER_BLOCK);
+const blocksOf = (memory: Memory, type: DriverDataType) =>
+  Math.ceil(flashOf(memory, type).numberOfSectors / SECTORS_PER_BLOCK);
 
 /** The parameters that tell how much a device holds. */
 export function dataAmounts(memory: Memory): ParameterValues {
@@ -56,7 +58,8 @@ export function dataCommands(memory: Memory): DataCommands {
     count: (type, collarId) => (isMotion(type) ? blocksOf(memory, type) : recordsOf(type, collarId).length),
     readRecords: (type, first, count, collarId) => recordsOf(type, collarId).slice(first, first + count),
     readSectors: (type, first, count) => flashOf(memory, type).read(first, count),
-    streamBlocks: (type, first, count) => flashOf(memory, type).read(first * SECTORS_PER_BLOCK, count * SECTORS_PER_BLOCK),
+    streamBlocks: (type, first, count) =>
+      flashOf(memory, type).read(first * SECTORS_PER_BLOCK, count * SECTORS_PER_BLOCK),
     readSensor,
     erase(type, collarId) {
       if (!type) holder(collarId).records = {};

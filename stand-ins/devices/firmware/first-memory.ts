@@ -32,14 +32,26 @@ function parameterItems({ type }: DevicePlan, { parameterDataList = [] }: Device
     .filter(({ id }) => own.has(id))
     .flatMap(({ id, subsystemIdentifier = 0, identifier, isAvailableAsUserParameter }) =>
       (isAvailableAsUserParameter ? [false, true] : [false]).map((isUser) => {
-        const entry = parameterDataList.find(({ parameterId, isUserData }) => parameterId === id && isUserData === isUser);
-        return withValue({ subsystem: subsystemIdentifier + (isUser ? USER_SUBSYSTEMS : 0), parameter: identifier }, entry?.data);
+        const entry = parameterDataList.find(
+          ({ parameterId, isUserData }) => parameterId === id && isUserData === isUser,
+        );
+        return withValue(
+          { subsystem: subsystemIdentifier + (isUser ? USER_SUBSYSTEMS : 0), parameter: identifier },
+          entry?.data,
+        );
       }),
     );
 }
 
 /** Leaves out what an event gets on its way to the cloud. */
-function asRecorded({ idDevice, scts, insertTs, originCode, extendedMessageType, ...record }: AnyEventDto): DeviceRecord {
+function asRecorded({
+  idDevice,
+  scts,
+  insertTs,
+  originCode,
+  extendedMessageType,
+  ...record
+}: AnyEventDto): DeviceRecord {
   return record;
 }
 
@@ -85,7 +97,13 @@ export function firstMemory(plan: DevicePlan, now: number, historyDays: number):
     for (const collar of [roster.bluetoothCollar, roster.secondCollar]) {
       memory.collars[collar.id] = collarSlot(firstMemory(collar, now, historyDays));
     }
-    memory.collars[roster.colleaguesCollar.id] = { isLegacy: true, records: {}, telemetry: [], command: [], schedules: [] };
+    memory.collars[roster.colleaguesCollar.id] = {
+      isLegacy: true,
+      records: {},
+      telemetry: [],
+      command: [],
+      schedules: [],
+    };
     memory.dropOffs = [61001];
   }
   return memory;

@@ -11,7 +11,8 @@ export const USER_SUBSYSTEMS = 128;
 export const keyOf = ({ subsystem, parameter }: ParameterRequest) => `${subsystem}:${parameter}`;
 export const isUserItem = ({ subsystem }: ParameterRequest) => subsystem >= USER_SUBSYSTEMS;
 
-const codingOf = ({ subsystem, parameter }: ParameterRequest): ParameterDto => parameterOf(subsystem % USER_SUBSYSTEMS, parameter);
+const codingOf = ({ subsystem, parameter }: ParameterRequest): ParameterDto =>
+  parameterOf(subsystem % USER_SUBSYSTEMS, parameter);
 
 /** The item with another display value, or with none. */
 export function withValue({ subsystem, parameter }: ParameterRequest, value?: string | number): TelemetryItem {

@@ -7,8 +7,10 @@ import { asWritten, displayValue, isUserItem, keyOf, withValue } from './paramet
 
 export const CLOCK = '1:5';
 
-const isIn = (type: ScheduleType, isUser = false) => (schedule: ScheduleDto) =>
-  schedule.scheduleType === type && Boolean(schedule.userDefined) === isUser;
+const isIn =
+  (type: ScheduleType, isUser = false) =>
+  (schedule: ScheduleDto) =>
+    schedule.scheduleType === type && Boolean(schedule.userDefined) === isUser;
 
 export function settingCommands(memory: Memory): SettingCommands {
   function clearSchedule(type: ScheduleType, isUser?: boolean): void {
@@ -18,10 +20,12 @@ export function settingCommands(memory: Memory): SettingCommands {
   return {
     writeParameters(items) {
       const stored = new Map(memory.parameters.map((item) => [keyOf(item), item]));
-      if (items.some((item) => stored.get(keyOf(item))?.value.length !== item.value.length)) throw new CommandRefused('invalid');
+      if (items.some((item) => stored.get(keyOf(item))?.value.length !== item.value.length))
+        throw new CommandRefused('invalid');
       for (const item of items.map(asWritten)) {
         stored.set(keyOf(item), item);
-        if (keyOf(item) === CLOCK) memory.clockSkew = DEVICE_EPOCH + Number(displayValue(item) ?? 0) * SECOND - Date.now();
+        if (keyOf(item) === CLOCK)
+          memory.clockSkew = DEVICE_EPOCH + Number(displayValue(item) ?? 0) * SECOND - Date.now();
       }
       memory.parameters = [...stored.values()];
     },

@@ -42,7 +42,8 @@ export function terminalCommands(memory: Memory): TerminalCommands {
       slot.command = [...new Map(all.map((item) => [keyOf(item), item])).values()];
     },
 
-    readStoredSchedule: (collarId, type) => slotOf(memory, collarId).schedules.find(({ scheduleType }) => scheduleType === type),
+    readStoredSchedule: (collarId, type) =>
+      slotOf(memory, collarId).schedules.find(({ scheduleType }) => scheduleType === type),
     clearStoredSchedules,
 
     writeStoredSchedule(collarId, schedule) {

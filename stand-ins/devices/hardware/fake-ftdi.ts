@@ -83,13 +83,16 @@ export class FakeFtdiLibrary implements FtdiLibrary {
 
   async getDeviceInfoList(): Promise<FtdiInfo[]> {
     const { model } = this;
-    if (model) return this.sticks.map(infoOf).filter(({ usb_vid, usb_pid }) => usb_vid === model[0] && usb_pid === model[1]);
+    if (model)
+      return this.sticks.map(infoOf).filter(({ usb_vid, usb_pid }) => usb_vid === model[0] && usb_pid === model[1]);
     const nameless = { serial_number: '', usb_vid: 0, usb_pid: 0, is_open: true };
     return this.sticks.map((cable) => (this.isOpen(cable) ? nameless : infoOf(cable)));
   }
 
   async openDevice(identifier: FtdiIdentifier): Promise<FakeFtdiDevice> {
-    const [[field, value]] = Object.entries(typeof identifier === 'string' ? { serial_number: identifier } : identifier);
+    const [[field, value]] = Object.entries(
+      typeof identifier === 'string' ? { serial_number: identifier } : identifier,
+    );
     const cable = this.sticks.find((stick) => Reflect.get(infoOf(stick), field) === value);
     if (!cable) throw new Error('FT_DEVICE_NOT_FOUND');
     if (this.isOpen(cable)) throw new Error('FT_DEVICE_NOT_OPENED');

@@ -5,11 +5,27 @@ import type { Ask } from '../port';
 import { BLOCK_BYTES, toFrame } from '../protocol';
 import type { Call, Runtime } from '../runtime';
 
-const DATA_TYPES: DriverDataType[] = ['ACC', 'MAG', 'GPS', 'Activity', 'Proximity', 'MIT', 'Separation', 'VIT', 'CollarLog', 'Mortality'];
+const DATA_TYPES: DriverDataType[] = [
+  'ACC',
+  'MAG',
+  'GPS',
+  'Activity',
+  'Proximity',
+  'MIT',
+  'Separation',
+  'VIT',
+  'CollarLog',
+  'Mortality',
+];
 const RECORDS_PER_BLOCK = 8;
 const MONITOR_POLL = 100;
 
-export async function downloadRecords(runtime: Runtime, { ask, notify }: Call & { ask: Ask }, type: DriverDataType, collarId?: number) {
+export async function downloadRecords(
+  runtime: Runtime,
+  { ask, notify }: Call & { ask: Ask },
+  type: DriverDataType,
+  collarId?: number,
+) {
   const step = RECORDS_PER_BLOCK * runtime.amount('SERIALIZED_BLOCK_SIZE', 30);
   const end = await ask('count', type, collarId);
   for (let first = 0; first < end; first += step) {

@@ -31,7 +31,8 @@ export function devicesExport(runtime: Runtime): DriverExports['DevicesExport'] 
       const [stick] = await discovery.sticks('RF_Remote_Stick', target.deviceID);
       await stick.use(async () => {
         for (;;) {
-          for (const device of await stick.asker()('listInRange')) notify('ListenHelloPackets', { ...device, commType: 'UHF' });
+          for (const device of await stick.asker()('listInRange'))
+            notify('ListenHelloPackets', { ...device, commType: 'UHF' });
           await checkpoint(HELLO_POLL);
         }
       });

@@ -7,7 +7,8 @@ import type { Runtime } from '../runtime';
 const FIRMWARE_PIECE = 4096;
 const CLOCK: ParameterRequest = { subsystem: 1, parameter: 5 };
 
-const isSame = (one: ParameterRequest, other: ParameterRequest) => one.subsystem === other.subsystem && one.parameter === other.parameter;
+const isSame = (one: ParameterRequest, other: ParameterRequest) =>
+  one.subsystem === other.subsystem && one.parameter === other.parameter;
 
 function find({ factory, user }: DeviceTelemetry, request: ParameterRequest): TelemetryItem {
   const item = [...factory, ...user].find((candidate) => isSame(candidate, request));
@@ -18,8 +19,13 @@ function find({ factory, user }: DeviceTelemetry, request: ParameterRequest): Te
 export function parameterExports(runtime: Runtime): DriverExports['ParameterExports'] {
   return {
     ReadDeviceTelemetry: deviceOperation(runtime, ({ ask }) => ask('readTelemetry')),
-    ReadTelemetry: deviceOperation(runtime, async ({ ask }, isFactory) => (await ask('readTelemetry'))[isFactory ? 'factory' : 'user']),
-    ReadParameter: deviceOperation(runtime, async ({ ask }, request) => [find(await ask('readTelemetry'), JSON.parse(request))]),
+    ReadTelemetry: deviceOperation(
+      runtime,
+      async ({ ask }, isFactory) => (await ask('readTelemetry'))[isFactory ? 'factory' : 'user'],
+    ),
+    ReadParameter: deviceOperation(runtime, async ({ ask }, request) => [
+      find(await ask('readTelemetry'), JSON.parse(request)),
+    ]),
     ResetUserParameter: deviceOperation(runtime, ({ ask }) => ask('resetUserParameters')),
 
     WriteParameter: deviceOperation(runtime, async ({ ask }, text, validateWritten) => {
@@ -27,7 +33,8 @@ export function parameterExports(runtime: Runtime): DriverExports['ParameterExpo
       await ask('writeParameters', items);
       if (!validateWritten) return;
       const telemetry = await ask('readTelemetry');
-      const differs = (item: TelemetryItem) => !isSame(item, CLOCK) && String(find(telemetry, item).value) !== String(item.value);
+      const differs = (item: TelemetryItem) =>
+        !isSame(item, CLOCK) && String(find(telemetry, item).value) !== String(item.value);
       if (items.some(differs)) throw new DriverFailure('notWritten');
     }),
   };

@@ -42,7 +42,7 @@ export interface UsbDevice {
   readonly configDescriptor: UsbConfiguration | undefined;
   readonly allConfigDescriptors: UsbConfiguration[];
   /** Those of the active configuration, while the device is open. */
-  interfaces: UsbInterface[] | undefined;
+  readonly interfaces: UsbInterface[] | undefined;
   open(): void;
   /** Throws while a transfer is in flight. */
   close(): void;
