@@ -1,4 +1,7 @@
 import { booleanAttribute, ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
+import { MatButtonModule } from '@angular/material/button';
+import { MatIconModule } from '@angular/material/icon';
+import { MatTooltipModule } from '@angular/material/tooltip';
 import type { AnyItemDto } from '#common/records/items/any-item';
 import { CardComponent } from '#web/shared/components/card/card.component';
 import { DeploymentInfographicComponent } from '#web/shared/components/deployment-infographic/deployment-infographic.component';
@@ -13,7 +16,14 @@ import {
 /** The deployments of an animal or a collar with all that can be done to them: a tile, or the tab of a narrow window. */
 @Component({
   selector: 'quillmark-item-deployments',
-  imports: [CardComponent, DeploymentInfographicComponent, DeploymentsTimelineComponent],
+  imports: [
+    CardComponent,
+    DeploymentInfographicComponent,
+    DeploymentsTimelineComponent,
+    MatButtonModule,
+    MatIconModule,
+    MatTooltipModule,
+  ],
   templateUrl: './item-deployments.component.html',
   styleUrl: './item-deployments.component.scss',
   changeDetection: ChangeDetectionStrategy.OnPush,
@@ -34,7 +44,15 @@ export class ItemDeploymentsComponent {
       : { button: 'Assign animal', hint: 'Assign animal to this collar.' },
   );
 
+  protected assign(): void {
+    const item = this.item();
+    this.deploymentService.animalDeploymentModal(
+      this.type() === 'animal' ? { type: 'assignCollar', animal: item } : { type: 'assignAnimal', collar: item },
+    );
+  }
+
   protected onSelectDeployment({ deployment, cause }: DeploymentSelection): void {
     if (cause === 'delete') this.deploymentService.deleteModal(deployment);
+    else this.deploymentService.animalDeploymentModal({ type: 'edit', deployment });
   }
 }

@@ -1,4 +1,7 @@
 import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
+import { MatButtonModule } from '@angular/material/button';
+import { MatIconModule } from '@angular/material/icon';
+import { MatTooltipModule } from '@angular/material/tooltip';
 import type { AnimalDto } from '#common/records/items/animal';
 import { currentDeployment } from '#web/items/deployments/deployment-dates';
 import { DeploymentService } from '#web/items/deployments/deployment.service';
@@ -13,7 +16,7 @@ const short = (text: string | undefined) => Translator.trimString(text, 8);
 
 @Component({
   selector: 'quillmark-animal-details',
-  imports: [DetailsRowsComponent],
+  imports: [DetailsRowsComponent, MatButtonModule, MatIconModule, MatTooltipModule],
   templateUrl: './animal-details.component.html',
   styleUrl: './animal-details.component.scss',
   changeDetection: ChangeDetectionStrategy.OnPush,

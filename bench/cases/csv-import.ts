@@ -1,0 +1,52 @@
+import { parse } from 'csv-parse/sync';
+import { writeFile } from 'node:fs/promises';
+import { join } from 'node:path';
+import { navigate } from '../../e2e/support/navigate';
+import { positionsCsv } from '../../e2e/support/position-files';
+import { withMainWindow } from '../../e2e/support/sign-in';
+import { type BenchCase, time } from '../harness';
+import { withDatabase } from '../with-database';
+
+const POSITIONS = 200_000;
+const COLLAR = 41001;
+const COLUMNS =
+  'idDevice acquisitionTime scts originCode ecefX ecefY ecefZ dop fixType mortalityStatus temperature mainVoltage backupVoltage'.split(
+    ' ',
+  );
+
+function floorOf(text: string): Promise<number> {
+  return withDatabase((native) => {
+    const upsert = native.prepare(`
+      insert into position_entity (composite, satChannels, ${COLUMNS}) values (?, '', ${COLUMNS.map(() => '?')})
+      on conflict (composite) do update set ${COLUMNS.map((name) => `${name} = excluded.${name}`)}`);
+    const store = native.transaction(() => {
+      for (const [id, acquired, received, ...rest] of parse(text, { from_line: 2 })) {
+        upsert.run(id + acquired, id, Date.parse(`${acquired}Z`), Date.parse(`${received}Z`), ...rest);
+      }
+    });
+    return time(store);
+  });
+}
+
+/** In the real window, from choosing the file to the notice. The collar's upload is switched off. Needs a build. */
+const csvImport: BenchCase = async () => {
+  const text = positionsCsv(COLLAR, POSITIONS);
+  const measured = await withMainWindow('small', async ({ page, shell, session }) => {
+    const file = join(session.home, 'positions.csv');
+    await writeFile(file, text);
+    await page.setViewportSize({ width: 1440, height: 900 });
+    await page.evaluate((id) => _desktop.item.disableCollarSync(id), COLLAR);
+    await navigate(page, '/positions');
+    await page.getByRole('button', { name: 'Import from CSV or KPF file' }).click();
+    await shell.answerFileDialog(file);
+    const ours = await time(async () => {
+      await page.getByRole('button', { name: 'Import', exact: true }).click();
+      await page.getByText('Position file imported successfully.').waitFor({ timeout: 120_000 });
+    });
+    const heap = await (await page.context().newCDPSession(page)).send('Runtime.getHeapUsage');
+    return { ours, peakMegabytes: heap.totalSize / 2 ** 20 };
+  });
+  return { ...measured, floor: await floorOf(text) };
+};
+
+export default csvImport;

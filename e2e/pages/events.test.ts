@@ -1,0 +1,140 @@
+import type { Page } from '@playwright/test';
+import { unzipSync } from 'fflate';
+import { readFile, stat, writeFile } from 'node:fs/promises';
+import { join } from 'node:path';
+import { CloudClient } from '#stand-ins/testing/cloud-client';
+import { expect, test } from '../support/fixtures';
+import { navigate } from '../support/navigate';
+import { positionKpf, positionsCsv } from '../support/position-files';
+import type { Shell } from '../support/shell';
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).last();
+const tick = (page: Page, name: string) => page.locator('quillmark-treeview').getByRole('checkbox', { name }).click();
+
+async function exportTo(page: Page, shell: Shell, path: string, choose?: () => Promise<void>): Promise<Buffer> {
+  await button(page, 'Export').click();
+  await page.getByRole('dialog').waitFor();
+  await choose?.();
+  await page.getByRole('dialog').getByRole('button', { name: 'Export' }).click();
+  await shell.answerFileDialog(path);
+  await expect
+    .poll(() =>
+      stat(path).then(
+        ({ size }) => size,
+        () => 0,
+      ),
+    )
+    .toBeGreaterThan(0);
+  return readFile(path);
+}
+
+async function chooseFile(page: Page, shell: Shell, path: string, content: string | Buffer): Promise<void> {
+  await writeFile(path, content);
+  await page.getByRole('button', { name: /^Import from/ }).click();
+  await shell.answerFileDialog(path);
+}
+
+test.beforeEach(({ mainWindow }) => mainWindow.setViewportSize({ width: 1600, height: 900 }));
+
+test('exported events come back through the import as they were', async ({ mainWindow: page, shell, session }) => {
+  await navigate(page, '/events/activities');
+  await tick(page, 'Select All');
+  const file = join(session.home, 'events.csv');
+
+  for (const [route, type] of [
+    ['activities', 'Activity'],
+    ['mortality', 'Mortality'],
+  ] as const) {
+    await navigate(page, `/events/${route}`);
+    const stored = (window: { afterUTC?: string; beforeUTC?: string }) =>
+      page.evaluate(
+        async ([type, window]) => {
+          const deviceIds = (await _desktop.item.getAll('collar')).map(({ id }) => id);
+          const events = await _desktop.event.getByCollar(type, { ...window, deviceIds });
+          return events
+            .map((event) => [event.idDevice, event.activity1, event.activity2, event.activity3, event.status].join())
+            .sort();
+        },
+        [type, window] as const,
+      );
+    const before = await stored({});
+    await expect(page.getByText(new RegExp(`of ${before.length}\\s*$`)).first()).toBeVisible();
+    const csv = String(await exportTo(page, shell, join(session.home, `${route}.csv`)));
+    expect(csv.split('\n')).toHaveLength(before.length + 1);
+
+    await chooseFile(page, shell, file, csv.replace(/,\d{4}-/, ',year-'));
+    await expect(
+      page.getByText(`Failed to import ${type} file. Error: parsing error for Acq. Time [UTC]`),
+    ).toBeVisible();
+
+    // Moved into the past, they are events that the database does not hold.
+    await chooseFile(page, shell, file, csv.replaceAll(/,\d{4}-/g, ',2004-'));
+    const dialog = page.getByRole('dialog');
+    await expect(dialog.getByText('Data Amount')).toBeVisible();
+    const forbidden = dialog.getByRole('row').filter({ hasText: 'Need Data Manager permission' });
+    const skipped = await forbidden.locator('td[data-col-idx="0"]').allInnerTexts();
+    for (const id of skipped) await dialog.getByRole('row').filter({ hasText: id }).getByRole('button').click();
+    await button(page, 'Import').click();
+    const expected = before.filter((row) => !skipped.includes(row.split(',')[0]));
+    await expect(page.getByText(new RegExp(`of ${before.length + expected.length}\\s*$`)).first()).toBeVisible();
+    expect(await stored({ beforeUTC: '2005-01-01T00:00:00Z' })).toEqual(expected);
+  }
+});
+
+test('positions imported offline are listed, sorted, exported and uploaded later', async ({
+  mainWindow: page,
+  shell,
+  session,
+  cloud,
+}) => {
+  await navigate(page, '/positions');
+  await tick(page, 'Collar 41001');
+  await cloud.pause();
+  await page.locator('#sync-button').click();
+
+  await chooseFile(page, shell, join(session.home, 'old.csv'), positionsCsv(41001, 3));
+  await expect(page.getByText('Data will be uploaded during the next synchronization.')).toBeVisible();
+  await button(page, 'Import').click();
+  await expect(page.getByText('Position file imported successfully.')).toBeVisible();
+  await chooseFile(page, shell, join(session.home, 'old.kpf'), positionKpf());
+  await button(page, 'Import').click();
+
+  await page.getByRole('switch', { name: 'Only Local' }).click();
+  await button(page, 'Apply').click();
+  const rows = page.locator('tr[data-row-idx]');
+  await expect(rows).toHaveCount(4);
+  await page.getByRole('columnheader', { name: 'Acq. Time [UTC]' }).click();
+  await expect(rows.first()).toContainText(/2014-05-06 00:00:00.*52\.50001.*13\.40000/);
+
+  await rows.first().getByRole('button', { name: 'Show on map' }).click();
+  await expect(page.getByRole('dialog').locator('.leaflet-container')).toBeVisible();
+  await page.keyboard.press('Escape');
+
+  const kml = await exportTo(page, shell, join(session.home, 'track.kml'), () =>
+    page.getByRole('tab', { name: 'KML' }).click(),
+  );
+  expect(String(kml)).toContain('<kml');
+
+  await navigate(page, '/events/trap');
+  await expect(page.getByRole('tab', { name: 'Traps' })).toBeVisible();
+  await expect(page.getByRole('button', { name: /^Import from/ })).toHaveCount(0);
+  await navigate(page, '/positions');
+  await expect(rows).toHaveCount(4);
+
+  await cloud.resume();
+  await page.locator('#sync-button').click();
+  await expect(page.getByText('Synchronized successfully with Tarvola Web.')).toBeVisible();
+  const client = await CloudClient.signIn(cloud.url);
+  expect(
+    await client.call('POST /web/events/gps/get-count', { deviceIds: [41001], beforeUTC: '2016-01-01T00:00:00Z' }),
+  ).toBe(4);
+
+  await button(page, 'Reset').click();
+  await page.getByRole('tab', { name: 'Animals' }).click();
+  await tick(page, 'Select All');
+  const zip = await exportTo(page, shell, join(session.home, 'animals.zip'), async () => {
+    await page.getByRole('combobox', { name: 'Files:' }).click();
+    await page.getByRole('option', { name: 'Multiple Files' }).click();
+  });
+  expect(Object.keys(unzipSync(zip))[0]).toMatch(/^Positions-Animal101-/);
+});

@@ -1,0 +1,10 @@
+import type { Page } from '@playwright/test';
+
+/** Opens a route through the router: the main window refuses to load another address. */
+export async function navigate(page: Page, path: string): Promise<void> {
+  await page.locator('#account-btn').waitFor();
+  await page.evaluate((path) => {
+    history.pushState(null, '', path);
+    dispatchEvent(new PopStateEvent('popstate'));
+  }, path);
+}
