@@ -1,0 +1,25 @@
+import { Directive, effect, input, output, untracked } from '@angular/core';
+import type { DraftRule } from '../../model/rule-map';
+
+/** Base of the pop-up editors in a rule's title row. */
+@Directive()
+export abstract class RuleSetting {
+  readonly rule = input.required<DraftRule>();
+  readonly readonly = input(false);
+
+  /** The fields of the rule that were edited. */
+  readonly edited = output<DraftRule>();
+
+  protected isOpen = false;
+
+  constructor() {
+    // An open pop-up keeps its choices: the stored rule cannot tell "Custom" of one day from "Daily".
+    effect(() => {
+      const rule = this.rule();
+      if (!this.isOpen) untracked(() => this.show(rule));
+    });
+  }
+
+  /** Copies the rule into the form. */
+  protected abstract show(rule: DraftRule): void;
+}

@@ -1,0 +1,97 @@
+import { ChangeDetectionStrategy, Component, computed, effect, input, output, untracked } from '@angular/core';
+import { MatButtonModule } from '@angular/material/button';
+import { MatIconModule } from '@angular/material/icon';
+import { HeaderGroupComponent } from '#web/shared/header/header-group/header-group.component';
+import { type DraftRule, hasFields } from '../../../model/rule-map';
+import { DAY_MINUTES, PERMANENT_END_DATE, PERMANENT_START_DATE } from '../../../model/schedule-limits';
+import type { ScheduleService } from '../../../schedules/services/schedule.service';
+import { RuleCardComponent, type SummaryPart } from '../../frame/rule-card/rule-card.component';
+import { SequenceComponent } from '../../sequence/sequence/sequence.component';
+import { RuleDurationComponent } from '../rule-duration/rule-duration.component';
+import { RuleRepeatComponent } from '../rule-repeat/rule-repeat.component';
+import { RuleSkipComponent } from '../rule-skip/rule-skip.component';
+import { durationSummary, repeatSummary, skipSummary } from '../rule-texts';
+import { RuleTransmissionComponent } from '../rule-transmission/rule-transmission.component';
+
+/** Edits one rule of a rule-based schedule. The rule itself lives in the schedule service. */
+@Component({
+  selector: 'rc-rule',
+  imports: [
+    HeaderGroupComponent,
+    MatButtonModule,
+    MatIconModule,
+    RuleCardComponent,
+    RuleDurationComponent,
+    RuleRepeatComponent,
+    RuleSkipComponent,
+    RuleTransmissionComponent,
+    SequenceComponent,
+  ],
+  templateUrl: './rule.component.html',
+  styleUrl: './rule.component.scss',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class RuleComponent {
+  readonly scheduleService = input.required<ScheduleService>();
+  readonly index = input.required<number>();
+  readonly order = input.required<number>();
+  readonly readonly = input(false);
+  readonly hasTransmissionCount = input(false);
+  readonly maxTransmissionCount = input<number>();
+  readonly hasDefaultSkipCount = input(true);
+  /** Shows the device's rule in place of the edited one. */
+  readonly hideChangedSchedules = input(false);
+  readonly isRulesDeletable = input(false);
+  readonly permanentStartDate = input<string>();
+  readonly permanentEndDate = input<string>();
+  readonly isNoCommunication = input(false);
+
+  readonly remove = output<number>();
+
+  protected readonly permanentDates = computed(() => ({
+    startTime: this.permanentStartDate() || PERMANENT_START_DATE,
+    endTime: this.permanentEndDate() || PERMANENT_END_DATE,
+  }));
+
+  /** A new object when the permanent dates change too, so that the settings read it again. */
+  protected readonly rule = computed((): DraftRule => {
+    const blank = { ...this.permanentDates(), skipCount: 0, periodLength: DAY_MINUTES, sequences: [] };
+    const service = this.scheduleService();
+    const stored = (this.hideChangedSchedules() ? service.defaultRules() : service.rules())[this.index()];
+    return hasFields(stored) ? { ...stored } : blank;
+  });
+  protected readonly sequences = computed(() => this.rule().sequences ?? []);
+
+  protected readonly summary = computed((): SummaryPart[] => [
+    { icon: 'schedule', text: durationSummary(this.rule(), this.permanentDates()) },
+    { icon: 'repeat', text: repeatSummary(this.rule().periodLength) },
+    ...(this.scheduleService().config.hasSkipCount
+      ? [{ icon: 'skip_next', text: skipSummary(this.rule().skipCount) }]
+      : []),
+  ]);
+
+  constructor() {
+    // A newly added rule gets its first values from its editor.
+    effect(() => {
+      const [service, index, readonly] = [this.scheduleService(), this.index(), this.readonly()];
+      untracked(() => {
+        const stored = service.rules()[index];
+        if (stored && !hasFields(stored)) service.updateRule(index, this.rule(), readonly);
+      });
+    });
+  }
+
+  /** A field that is set to undefined leaves the rule. */
+  protected updateRule(changes: DraftRule): void {
+    const fields = Object.entries({ ...this.rule(), ...changes }).filter(([, value]) => value !== undefined);
+    this.scheduleService().updateRule(this.index(), Object.fromEntries(fields), this.readonly());
+  }
+
+  protected removeSequence(position: number): void {
+    this.updateRule({ sequences: this.sequences().toSpliced(position, 1) });
+  }
+
+  protected setFixPerTransmission(count: number): void {
+    this.scheduleService().fixPerTransmission.update((counts) => ({ ...counts, [this.index()]: count }));
+  }
+}

@@ -1,0 +1,201 @@
+import { NgTemplateOutlet } from '@angular/common';
+import {
+  booleanAttribute,
+  ChangeDetectionStrategy,
+  Component,
+  computed,
+  inject,
+  input,
+  model,
+  output,
+} from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { MatButtonModule } from '@angular/material/button';
+import { MatIconModule } from '@angular/material/icon';
+import { MatTooltipModule } from '@angular/material/tooltip';
+import { EMPTY } from 'rxjs';
+import type { ScheduleType } from '#common/records/enumerations/schedule';
+import type { UserPreferencesDto } from '#common/records/account/preferences';
+import type { EventRequestDto } from '#common/records/events/event-request';
+import type { RemoteSchedulesDto } from '#common/records/schedules/command';
+import type { ScheduleDto } from '#common/records/schedules/schedule';
+import type { MapPositionsList } from '#web/map/library/items/map-positions-list';
+import { VirtualFenceViewComponent } from '#web/map/pages/virtual-fence-view/virtual-fence-view.component';
+import type { FenceRules } from '#web/map/virtual-fence/fence-rules';
+import { AlertComponent } from '#web/shared/components/alert/alert.component';
+import { RemoteCommandProviderService } from '../../command/remote-command-provider';
+import { GenericScheduleComponent } from '../../editors/generic-schedule/generic-schedule.component';
+import { PERMANENT_END_DATE, PERMANENT_START_DATE } from '../../model/schedule-limits';
+import { type RuleScheduleType, type ScheduleKey, scheduleTypeLabel } from '../../model/schedule-types';
+import { TessaryXFileImportService } from '../files/tessary-x-file-import.service';
+import { ScheduleServices } from '../schedule-services';
+
+type ByKey<Value> = ReadonlyMap<ScheduleKey, Value> | null;
+
+const flag = { transform: booleanAttribute };
+
+/**
+ * The schedule editors of one command, device or template, with the device-state warnings between them. The rules
+ * live in the schedule services, which a host may reload at any time.
+ */
+@Component({
+  selector: 'rc-schedule-view',
+  imports: [
+    AlertComponent,
+    GenericScheduleComponent,
+    MatButtonModule,
+    MatIconModule,
+    MatTooltipModule,
+    NgTemplateOutlet,
+    VirtualFenceViewComponent,
+  ],
+  templateUrl: './schedule-view.component.html',
+  styleUrl: './schedule-view.component.scss',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class ScheduleViewComponent {
+  private readonly provider = inject(RemoteCommandProviderService, { optional: true });
+  private readonly fileImport = inject(TessaryXFileImportService);
+  protected readonly schedules = inject(ScheduleServices);
+  protected readonly fence = this.schedules.VIRTUAL_FENCE_MAP;
+
+  readonly readonly = input(false, flag);
+  /** The view shows a command that is about to be sent. */
+  readonly isConfirmation = input(false, flag);
+  readonly selectedCollarIds = input<readonly number[] | null>();
+  /** When it has entries, no other block is shown. */
+  readonly onlyShow = input<readonly ScheduleKey[] | null>();
+  /** Shown whatever the data. */
+  readonly forceShow = input<readonly ScheduleKey[] | null>();
+  readonly remoteSchedulesOverride = input<RemoteSchedulesDto | null>();
+  readonly showSubmit = input(false, flag);
+  readonly showClear = input(false, flag);
+  readonly showPreview = model(false);
+
+  // The editors.
+  readonly showReset = input(false, flag);
+  /** A schedule may be emptied, which removes it from the device. */
+  readonly showRemoveSchedule = input(true, flag);
+  /** Each editor has its own "Discard changes". */
+  readonly showScheduleRemove = input(true, flag);
+  readonly hideChangedSchedules = input(false, flag);
+  readonly isRulesDeletable = input(false, flag);
+  readonly permanentStartDate = input(PERMANENT_START_DATE);
+  readonly permanentEndDate = input(PERMANENT_END_DATE);
+  readonly permanentEndDateByCollar = input<Readonly<Record<number, string | undefined>> | null>();
+  readonly showLoadFromTemplates = input(false, flag);
+  readonly showSaveAsTemplate = input(true, flag);
+  readonly showImportJson = input(true, flag);
+  readonly ignoreShortHeaderMessage = input(false, flag);
+  readonly scheduleTitles = input<Partial<Record<ScheduleType, string>> | null>();
+  readonly hideRulesByScheduleType = input<ByKey<boolean>>();
+
+  // Warnings.
+  readonly showOverrideWarning = input(false, flag);
+  /** What the command held when it was opened; only that is warned about. */
+  readonly initialScheduleTypes = input<readonly ScheduleType[] | null>();
+  readonly initialHasVirtualFence = input<boolean | null>();
+  readonly warningByScheduleType = input<ByKey<string>>();
+  /** Only the GPS editor shows its entry. */
+  readonly errorsByScheduleType = input<ByKey<string>>();
+  readonly showProximityWarning = input(false, flag);
+  readonly showNoCameraWarning = input(false, flag);
+  readonly showCameraModeWarning = input(false, flag);
+  readonly showNoCameraPermissionWarning = input(false, flag);
+  readonly showVfModeOffWarning = input(false, flag);
+  readonly showVfModeWarning = input(false, flag);
+
+  // The fence map.
+  readonly isAdmin = input(false, flag);
+  readonly defaultVirtualFenceConstructionRules = input<FenceRules | null>();
+  readonly virtualFenceCleared = input(false, flag);
+  readonly virtualFenceNotAvailableForIds = input<readonly number[] | null>();
+  readonly hideConstructionRules = input(false, flag);
+  readonly mapPositions = input<readonly MapPositionsList[]>([]);
+  readonly isPositionsLoading = input(false, flag);
+  readonly userPreferences = input<UserPreferencesDto | null>();
+
+  readonly submitSchedule = output<ScheduleDto[]>();
+  readonly clear = output();
+  readonly resetToDefaultPolygons = output();
+  readonly clickSendCameraRequestPermission = output();
+  readonly loadPositions = output<EventRequestDto>();
+
+  private readonly providedSchedules = toSignal(this.provider?.remoteSchedules$ ?? EMPTY);
+  private readonly remoteSchedules = computed(() => this.remoteSchedulesOverride() ?? this.providedSchedules());
+  private readonly collarIds = computed(() => this.selectedCollarIds() ?? []);
+
+  protected readonly isFilled = computed(() => Object.keys(this.schedules.filledCountByKey()).length > 0);
+  protected readonly effectivePermanentEndDate = computed(() => {
+    const [id, ...others] = this.collarIds();
+    return (others.length === 0 && this.permanentEndDateByCollar()?.[id]) || this.permanentEndDate();
+  });
+  protected readonly shouldShowVirtualFenceWarning = computed(
+    () => this.showOverrideWarning() && (this.initialHasVirtualFence() ?? true),
+  );
+  protected readonly isFenceCleared = computed(() => this.virtualFenceCleared() || this.fence.isEmptyVirtualFence());
+
+  protected readonly hasVirtualFence = computed(() => {
+    if (this.forceShow()?.includes('VIRTUAL_FENCE_MAP')) return true;
+    if (this.onlyShow()?.length) return !!this.onlyShow()?.includes('VIRTUAL_FENCE_MAP');
+    const hasFence = this.isConfirmation()
+      ? this.fence.isVirtualFenceFilled()
+      : this.fence.constructionRules().length > 0 || !!this.defaultVirtualFenceConstructionRules()?.length;
+    return hasFence || this.isFenceCleared() || this.isOffered('VIRTUAL_FENCE');
+  });
+
+  onSubmitChanges(): void {
+    this.submitSchedule.emit(this.schedules.filledSchedules());
+  }
+
+  onClear(): void {
+    this.clear.emit();
+    this.resetToDefaultPolygons.emit();
+  }
+
+  protected hasSchedule(type: ScheduleType): boolean {
+    if (this.forceShow()?.includes(type)) return true;
+    if (this.onlyShow()?.length && !this.onlyShow()?.includes(type)) return false;
+    return this.schedules.defaultSchedules().some(({ scheduleType }) => scheduleType === type) || this.isOffered(type);
+  }
+
+  /** What every editor is told of its own type. */
+  protected settingsOf(type: ScheduleType) {
+    const defaultTitle = `${scheduleTypeLabel(type)} Schedule`;
+    const defaults = this.schedules.defaultSchedules();
+    return {
+      title: this.scheduleTitles()?.[type] || defaultTitle,
+      addScheduleText: `Add ${defaultTitle}`,
+      showReset:
+        this.showReset() && defaults.some(({ scheduleType, userDefined }) => scheduleType === type && userDefined),
+      showOverrideWarning: this.showOverrideWarning() && (this.initialScheduleTypes()?.includes(type) ?? true),
+      warningMessages: asList(this.warningByScheduleType()?.get(type)),
+      hideRules: this.hideRulesByScheduleType()?.get(type) ?? false,
+      isDisabledByEmptySchedule: this.schedules.ruleBased.some(
+        (service) => service.scheduleType !== type && service.isEmptyScheduleSignal(),
+      ),
+    };
+  }
+
+  protected ruleSettingsOf(type: RuleScheduleType) {
+    const allowedCollars = this.remoteSchedules()?.[type];
+    const selected = this.collarIds().length;
+    return {
+      ...this.settingsOf(type),
+      allowedCollars,
+      isDisabledByScheduleResponse: !!allowedCollars && selected > 0 && allowedCollars.length !== selected,
+      allowEmptySchedule: this.showRemoveSchedule() && this.schedules[type].config.hasEmptySchedule,
+      showLoadTessaryXFile: this.fileImport.canLoad(type, this.readonly()),
+      errorMessages: type === 'GPS' ? asList(this.errorsByScheduleType()?.get(type)) : undefined,
+    };
+  }
+
+  /** An editable view offers a type as soon as one selected collar may receive it. */
+  private isOffered(type: ScheduleType): boolean {
+    return !this.readonly() && !!this.remoteSchedules()?.[type]?.some((id) => this.collarIds().includes(id));
+  }
+}
+
+function asList(text: string | undefined): string[] | undefined {
+  return text ? [text] : undefined;
+}
