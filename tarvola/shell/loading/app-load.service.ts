@@ -1,5 +1,5 @@
 import { Location } from '@angular/common';
-import { effect, inject, Injectable, signal, untracked } from '@angular/core';
+import { effect, inject, Injectable, Injector, signal, untracked } from '@angular/core';
 import { Title } from '@angular/platform-browser';
 import { Router } from '@angular/router';
 import { ItemEntityServices } from '#web/items/cache/item-entity-services';
@@ -7,11 +7,13 @@ import { DeviceDataService } from '#web/items/catalogue/device-data.service';
 import { AnimalSpeciesService } from '#web/items/item/animal-species.service';
 import { ItemService } from '#web/items/item/item.service';
 import { MovebankService } from '#web/items/movebank/movebank.service';
+import { runNow } from '#web/items/requests/run-now';
 import { DashboardService } from '#web/items/user/dashboard.service';
 import { UserService } from '#web/items/user/user.service';
 import { DesktopService } from '#web/local/state/desktop.service';
 import { EsriService } from '#web/map/esri/esri.service';
 import { MotionFileService } from '#web/motion/files/motion-file.service';
+import { ScheduleTemplatesProviderService } from '#web/remote-commands/command/schedule-templates-provider';
 import type { ActiveItem } from '#web/shared/kinds/item-type-helper';
 import { SnackbarService } from '#web/shared/snackbar/snackbar.service';
 import { TableSelectionService } from '#web/table/selection/table-selection.service';
@@ -36,6 +38,7 @@ const loadItems: readonly ActiveItem[] = [
 @Injectable({ providedIn: 'root' })
 export class AppLoadService {
   private readonly road = inject(RoadService);
+  private readonly injector = inject(Injector);
   private readonly router = inject(Router);
   private readonly location = inject(Location);
   private readonly title = inject(Title);
@@ -138,5 +141,8 @@ export class AppLoadService {
     this.userService.load();
     this.esriService.load();
     this.motionFileService.loadSharepointFiles();
+    // Not injected earlier: the store starts to load as soon as it exists, also on pages that need no sign-in.
+    const templates = this.injector.get(ScheduleTemplatesProviderService, null);
+    if (templates) runNow(templates.refresh());
   }
 }

@@ -32,8 +32,6 @@ import { ScheduleServices } from '../schedule-services';
 
 type ByKey<Value> = ReadonlyMap<ScheduleKey, Value> | null;
 
-const flag = { transform: booleanAttribute };
-
 /**
  * The schedule editors of one command, device or template, with the device-state warnings between them. The rules
  * live in the schedule services, which a host may reload at any time.
@@ -59,60 +57,60 @@ export class ScheduleViewComponent {
   protected readonly schedules = inject(ScheduleServices);
   protected readonly fence = this.schedules.VIRTUAL_FENCE_MAP;
 
-  readonly readonly = input(false, flag);
+  readonly readonly = input(false, { transform: booleanAttribute });
   /** The view shows a command that is about to be sent. */
-  readonly isConfirmation = input(false, flag);
+  readonly isConfirmation = input(false, { transform: booleanAttribute });
   readonly selectedCollarIds = input<readonly number[] | null>();
   /** When it has entries, no other block is shown. */
   readonly onlyShow = input<readonly ScheduleKey[] | null>();
   /** Shown whatever the data. */
   readonly forceShow = input<readonly ScheduleKey[] | null>();
   readonly remoteSchedulesOverride = input<RemoteSchedulesDto | null>();
-  readonly showSubmit = input(false, flag);
-  readonly showClear = input(false, flag);
+  readonly showSubmit = input(false, { transform: booleanAttribute });
+  readonly showClear = input(false, { transform: booleanAttribute });
   readonly showPreview = model(false);
 
   // The editors.
-  readonly showReset = input(false, flag);
+  readonly showReset = input(false, { transform: booleanAttribute });
   /** A schedule may be emptied, which removes it from the device. */
-  readonly showRemoveSchedule = input(true, flag);
+  readonly showRemoveSchedule = input(true, { transform: booleanAttribute });
   /** Each editor has its own "Discard changes". */
-  readonly showScheduleRemove = input(true, flag);
-  readonly hideChangedSchedules = input(false, flag);
-  readonly isRulesDeletable = input(false, flag);
+  readonly showScheduleRemove = input(true, { transform: booleanAttribute });
+  readonly hideChangedSchedules = input(false, { transform: booleanAttribute });
+  readonly isRulesDeletable = input(false, { transform: booleanAttribute });
   readonly permanentStartDate = input(PERMANENT_START_DATE);
   readonly permanentEndDate = input(PERMANENT_END_DATE);
   readonly permanentEndDateByCollar = input<Readonly<Record<number, string | undefined>> | null>();
-  readonly showLoadFromTemplates = input(false, flag);
-  readonly showSaveAsTemplate = input(true, flag);
-  readonly showImportJson = input(true, flag);
-  readonly ignoreShortHeaderMessage = input(false, flag);
+  readonly showLoadFromTemplates = input(false, { transform: booleanAttribute });
+  readonly showSaveAsTemplate = input(true, { transform: booleanAttribute });
+  readonly showImportJson = input(true, { transform: booleanAttribute });
+  readonly ignoreShortHeaderMessage = input(false, { transform: booleanAttribute });
   readonly scheduleTitles = input<Partial<Record<ScheduleType, string>> | null>();
   readonly hideRulesByScheduleType = input<ByKey<boolean>>();
 
   // Warnings.
-  readonly showOverrideWarning = input(false, flag);
+  readonly showOverrideWarning = input(false, { transform: booleanAttribute });
   /** What the command held when it was opened; only that is warned about. */
   readonly initialScheduleTypes = input<readonly ScheduleType[] | null>();
   readonly initialHasVirtualFence = input<boolean | null>();
   readonly warningByScheduleType = input<ByKey<string>>();
   /** Only the GPS editor shows its entry. */
   readonly errorsByScheduleType = input<ByKey<string>>();
-  readonly showProximityWarning = input(false, flag);
-  readonly showNoCameraWarning = input(false, flag);
-  readonly showCameraModeWarning = input(false, flag);
-  readonly showNoCameraPermissionWarning = input(false, flag);
-  readonly showVfModeOffWarning = input(false, flag);
-  readonly showVfModeWarning = input(false, flag);
+  readonly showProximityWarning = input(false, { transform: booleanAttribute });
+  readonly showNoCameraWarning = input(false, { transform: booleanAttribute });
+  readonly showCameraModeWarning = input(false, { transform: booleanAttribute });
+  readonly showNoCameraPermissionWarning = input(false, { transform: booleanAttribute });
+  readonly showVfModeOffWarning = input(false, { transform: booleanAttribute });
+  readonly showVfModeWarning = input(false, { transform: booleanAttribute });
 
   // The fence map.
-  readonly isAdmin = input(false, flag);
+  readonly isAdmin = input(false, { transform: booleanAttribute });
   readonly defaultVirtualFenceConstructionRules = input<FenceRules | null>();
-  readonly virtualFenceCleared = input(false, flag);
+  readonly virtualFenceCleared = input(false, { transform: booleanAttribute });
   readonly virtualFenceNotAvailableForIds = input<readonly number[] | null>();
-  readonly hideConstructionRules = input(false, flag);
+  readonly hideConstructionRules = input(false, { transform: booleanAttribute });
   readonly mapPositions = input<readonly MapPositionsList[]>([]);
-  readonly isPositionsLoading = input(false, flag);
+  readonly isPositionsLoading = input(false, { transform: booleanAttribute });
   readonly userPreferences = input<UserPreferencesDto | null>();
 
   readonly submitSchedule = output<ScheduleDto[]>();
