@@ -96,7 +96,14 @@ export const systemSections: ParameterSection[] = [
     rows: [
       ['6dc2', 3, 'Release Time Mode', choice({ 0: 'Off', 1: 'Absolute', 2: 'Relative' }), 'WRITE_LOCAL', '2'],
       ['6dc3', 4, 'Absolute Release Time', coded('DATE_TIME', 4), 'WRITE_LOCAL', '915192000'],
-      ['6dc4', 5, 'Relative Release Time', span(4, SECOND), 'WRITE_LOCAL', String(730 * 24 * HOUR)],
+      [
+        '6dc4',
+        5,
+        'Relative Release Time',
+        span(4, SECOND, 0, 5 * 365 * 86_400),
+        'WRITE_LOCAL',
+        String(730 * 24 * HOUR),
+      ],
       ['6dc5', 6, 'Radio Firing', onOff, 'READ_REMOTE', '1'],
     ],
   },

@@ -46,6 +46,8 @@ export class ParameterTimespanConfigComponent extends ParameterEditor {
   /** A unit without a field is folded into the next smaller one. */
   private textsOf(milliseconds: number | undefined): string[] {
     if (milliseconds === undefined) return emptyTexts;
+    // Folding takes a year for 360 days, which must not falsify a value that no maximum rules out.
+    if (this.shownUnits().length === 1) return emptyTexts.with(-1, String(milliseconds));
     const counts = splitTimeSpan(milliseconds);
     for (const unit of units.slice(0, -1).filter((unit) => !this.shownUnits().includes(unit))) {
       counts[unit.index + 1] += counts[unit.index] * unit.inNext;
