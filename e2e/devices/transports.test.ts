@@ -21,4 +21,7 @@ test('the shell writes to a collar on the cable and to one on the own adapter', 
   for (const name of ['collar', 'bluetoothCollar'] as const) {
     expect((await devices.steer('inspect', name)).parameters['129:6']).toBe('-8');
   }
+
+  await devices.steer('setAdapter', 'off');
+  await expect.poll(() => call('listDevices'), { timeout: 40_000 }).toHaveLength(1);
 });

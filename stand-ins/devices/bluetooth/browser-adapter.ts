@@ -4,7 +4,7 @@ import { setTimeout as sleep } from 'node:timers/promises';
 import { type CDPSession, connect, type Page } from 'puppeteer-core';
 import { Lock } from '#desktop/hardwareInterop/transports/waiting';
 import { folders } from '#desktop/platform/app/folders';
-import type { AdapterState, Desk } from '../desk';
+import type { Desk } from '../desk';
 import { DeskAir } from './desk-air';
 import type { Air } from './fake-peripheral';
 
@@ -27,7 +27,7 @@ async function connectToBluetoothBrowser() {
 export class BrowserAdapter {
   private readonly air: DeskAir;
   private readonly lock = new Lock();
-  private shown: { state: AdapterState; addresses: string[] } = { state: 'absent', addresses: [] };
+  private readonly announced = new Set<string>();
 
   private constructor(
     private readonly desk: Desk,
@@ -45,7 +45,9 @@ export class BrowserAdapter {
     const browser = await connectToBluetoothBrowser();
     const target = await browser.waitForTarget((open) => open.url().includes('/bleBridge/'), { timeout: PATIENCE });
     const page = await target.asPage();
-    const adapter = new BrowserAdapter(desk, await browser.target().createCDPSession(), page);
+    const emulation = await browser.target().createCDPSession();
+    await emulation.send('BluetoothEmulation.enable', { state: 'powered-on', leSupported: true });
+    const adapter = new BrowserAdapter(desk, emulation, page);
     await page.exposeFunction('simulatedAir', (operation: keyof Air, address: string, bytes: number[]) =>
       adapter.air[operation](address, bytes),
     );
@@ -53,24 +55,15 @@ export class BrowserAdapter {
     return adapter;
   }
 
-  /** Brings the browser up to the desk's state. */
+  /** Brings the browser up to the desk's state. Its chooser never forgets a device; one out of range does not connect. */
   update(): Promise<void> {
     return this.lock.run(async () => {
-      const before = this.shown;
-      const { state, addresses } = (this.shown = { state: this.desk.adapter, addresses: this.air.addresses });
-      // The emulation cannot lose a single device; it has to begin again.
-      const isFresh = state !== before.state || before.addresses.some((address) => !addresses.includes(address));
-      if (isFresh) {
-        await this.emulation.send('BluetoothEmulation.disable');
-        const power = state === 'absent' ? state : (`powered-${state}` as const);
-        await this.emulation.send('BluetoothEmulation.enable', { state: power, leSupported: true });
-      }
-      for (const address of addresses.filter((heard) => isFresh || !before.addresses.includes(heard))) {
+      for (const address of this.air.addresses.filter((heard) => !this.announced.has(heard))) {
+        this.announced.add(address);
         const peripheral = { address, name: address, manufacturerData: [], knownServiceUuids: [] };
         await this.emulation.send('BluetoothEmulation.simulatePreconnectedPeripheral', peripheral);
       }
-      if ((state === 'absent') === (before.state === 'absent')) return;
-      await this.page.evaluate((isAvailable) => simulatedAdapter.setAvailable(isAvailable), state !== 'absent');
+      await this.page.evaluate((state) => simulatedAdapter.setState(state), this.desk.adapter);
     });
   }
 }
