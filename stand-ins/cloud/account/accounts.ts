@@ -8,12 +8,17 @@ import type { Account, CloudState } from '../store/state';
 /** The lowest cost, because every test creates the accounts anew. */
 const HASH_COST = 4;
 
+/** In the order in which the dashboard colours its counts: the last three green, amber and red. */
 const defaultFilters: [FilterPage, string, StoredFilterDto['filter']][] = [
   ['COLLARS', 'All', {}],
   ['COLLARS', 'Deployed', { 'Deployed Only': true }],
+  ['COLLARS', 'Alive', { 'Mortality Status': ['Alive'] }],
+  ['COLLARS', 'No Status', { 'Mortality Status': ['N/A', ''] }],
   ['COLLARS', 'Mortality', { 'Mortality Status': ['Dead'] }],
   ['ANIMALS', 'All', {}],
   ['ANIMALS', 'Collared', { 'Collar Attached': true }],
+  ['ANIMALS', 'Alive', { 'Mortality Status': ['Alive'] }],
+  ['ANIMALS', 'No Status', { 'Mortality Status': ['N/A', ''] }],
   ['ANIMALS', 'Mortality', { 'Mortality Status': ['Dead'] }],
 ];
 

@@ -103,7 +103,7 @@ const rows: [id: string, identifier: number, name: string, Family, ComType?][] =
   ['6e45', 4, 'Release Transmitter', tool],
   ['6e48', 18, 'Drop-Off UHF', dropOff('UHF')],
   ['6e49', 19, 'Drop-Off BLE', dropOff('BLUETOOTH')],
-  ['6e4a', 20, 'Drop-Off UHF External', dropOff('UHF')],
+  ['6e4a', 20, 'External Drop-Off UHF', dropOff('UHF')],
   ['6e4c', 9, 'Trap Transmitter 3 Iridium', trap, 'IRIDIUM'],
   ['6e4d', 49, 'Trap Transmitter 5 Globalstar', trap, 'GLOBALSTAR'],
   ['6e50', 1, 'Orbeth Kinetic', family(6, 'DATA_LOGGER', [15], 'USB')],

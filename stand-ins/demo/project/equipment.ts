@@ -19,7 +19,7 @@ function equipment(now: number): [collarId: number, ...Piece][] {
     { id, type: 'Drop-Off UHF', ...order },
     { type: order.type ? 'EXTERNAL' : 'INTERNAL', collarId },
   ];
-  const external = 'Drop-Off UHF External';
+  const external = 'External Drop-Off UHF';
   return [
     dropOff(61001, 41001, { user: releaseIn(120) }),
     [41001, 'dropOff', { id: 61002, type: external }, { type: 'EXTERNAL' }],

@@ -7,6 +7,7 @@ import type { ItemTarget } from '#common/records/enumerations/item';
 import type { EventRequestDto } from '#common/records/events/event-request';
 import type { MapPositionsDto, PositionDto } from '#common/records/events/position';
 import { ItemEntityServices } from '#web/items/cache/item-entity-services';
+import type { DeploymentDto } from '#common/records/items/deployment';
 import { DeviceDataService } from '#web/items/catalogue/device-data.service';
 import { DeploymentService } from '#web/items/deployments/deployment.service';
 import { ItemService } from '#web/items/item/item.service';
@@ -32,6 +33,7 @@ export class AppDesktopFrontendProviderService {
   private readonly sessionStorageService = inject(SessionStorageService);
   private readonly collections = inject(ItemEntityServices);
   private readonly itemService = inject(ItemService);
+  private readonly deploymentService = inject(DeploymentService);
   private readonly deviceData = inject(DeviceDataService);
   private readonly treeSelection = inject(TreeSelectionService);
   private readonly positions = inject(PositionRestService);
@@ -43,7 +45,7 @@ export class AppDesktopFrontendProviderService {
   readonly isMac = this.appInfo.isMac;
   readonly isMobile = this.appInfo.isMobile;
 
-  readonly assignAnimalSignal = inject(DeploymentService).assignAnimalSignal;
+  readonly assignAnimalSignal = this.deploymentService.assignAnimalSignal;
   readonly collarEntities = this.collections.collar.entities;
   readonly collarEntities$ = toObservable(this.collarEntities);
   readonly dropOffEntities = this.collections.dropOff.entities;
@@ -78,6 +80,10 @@ export class AppDesktopFrontendProviderService {
 
   getAnimalNameByCollarId(collarId: number): string | undefined {
     return this.itemService.getCurrentAnimalNameOfCollarId(collarId);
+  }
+
+  assignAnimal(collarId: number, deployment?: DeploymentDto): void {
+    this.deploymentService.animalDeploymentModal({ collarId, deployment, type: deployment ? 'edit' : 'assignAnimal' });
   }
 
   treeSetSelection(ids: readonly number[]): void {

@@ -4,6 +4,7 @@ import { MapModalComponent } from '#web/map/pages/map-modal/map-modal.component'
 import { DialogService } from '#web/shared/dialog/dialog.service';
 import type { DatatableConfig } from '#web/table/config/datatable-config';
 import { DeploymentService } from '../../deployments/deployment.service';
+import { AnimalDetailsLayoutComponent } from '../../details/animal/animal-details-layout/animal-details-layout.component';
 import { ItemService } from '../../item/item.service';
 import { TickedItems } from '../multi-select/ticked-items';
 import { isReader, ItemActionsService } from '../shared/item-actions.service';
@@ -16,7 +17,7 @@ import { animalColumns } from './animal-columns';
 
 @Component({
   selector: 'quillmark-animals-page',
-  imports: [ItemListComponent],
+  imports: [AnimalDetailsLayoutComponent, ItemListComponent],
   templateUrl: './animals-page.component.html',
   styles: ':host { display: block; height: 100%; }',
   changeDetection: ChangeDetectionStrategy.OnPush,
@@ -75,7 +76,7 @@ export class AnimalsPageComponent {
         inMobileDropdown: true,
         onClick: () => this.deploymentService.animalDeploymentModal({ type: 'add' }),
       },
-      this.actions.manageGroups('animal'),
+      { ...this.actions.manageGroups('animal'), orderIndex: 6 },
       { ...this.ticked.multiManageButton, orderIndex: 8 },
     ],
   };

@@ -1,8 +1,10 @@
 import { computed, inject, type Signal } from '@angular/core';
 import type { CollarDto } from '#common/records/items/device';
 import { EsriService } from '#web/map/esri/esri.service';
+import { DialogService } from '#web/shared/dialog/dialog.service';
 import { Translator } from '#web/shared/format/translator';
 import type { DatatableColumnToggle } from '#web/table/config/datatable-column';
+import { DropoffStringComponent } from '../../details/dropoff-string/dropoff-string.component';
 import { AnimalSpeciesService } from '../../item/animal-species.service';
 import { ItemService } from '../../item/item.service';
 import { MovebankService } from '../../movebank/movebank.service';
@@ -45,6 +47,7 @@ function movebankColumn(): ItemColumn {
 }
 
 function dropOffColumn(fieldName: 'internalDropOffId' | 'externalDropOffId'): ItemColumn {
+  const dialogService = inject(DialogService);
   const dropOffs = inject(ItemService).idMap.dropOff;
   const dropOffOf = (row: CollarDto) => dropOffs().get(row[fieldName] ?? NaN);
   return {
@@ -58,6 +61,7 @@ function dropOffColumn(fieldName: 'internalDropOffId' | 'externalDropOffId'): It
         doHide: (row) => !row[fieldName],
         doDisable: (row) => !dropOffOf(row),
         hoverText: (row) => (dropOffOf(row) ? 'Show Drop Off info' : 'No Drop Off permissions'),
+        onClick: (row) => dialogService.open(DropoffStringComponent, { data: dropOffOf(row) }),
       },
     ],
   };

@@ -5,6 +5,7 @@ import type { ItemDto } from '#common/records/items/item';
 import { ItemTypeHelper } from '#web/shared/kinds/item-type-helper';
 import type { DatatableConfig } from '#web/table/config/datatable-config';
 import { DeploymentService } from '../../deployments/deployment.service';
+import { CollarDetailsLayoutComponent } from '../../details/collar/collar-details-layout/collar-details-layout.component';
 import { ItemService } from '../../item/item.service';
 import { isAtLeastDeviceManager } from '../../shares/role-tests';
 import { TickedItems } from '../multi-select/ticked-items';
@@ -15,10 +16,11 @@ import { RowRequests } from '../shared/row-requests';
 import { savedFilterConfig } from '../shared/saved-filter-config';
 import { selectionSharedWithTree } from '../shared/tree-ticks';
 import { collarColumns } from './collar-columns';
+import { CollarTelemetryExportService } from './collar-telemetry-export.service';
 
 @Component({
   selector: 'quillmark-collars-page',
-  imports: [ItemListComponent],
+  imports: [CollarDetailsLayoutComponent, ItemListComponent],
   templateUrl: './collars-page.component.html',
   styles: ':host { display: block; height: 100%; }',
   changeDetection: ChangeDetectionStrategy.OnPush,
@@ -27,6 +29,7 @@ export class CollarsPageComponent {
   private readonly router = inject(Router);
   private readonly itemService = inject(ItemService);
   private readonly deploymentService = inject(DeploymentService);
+  private readonly telemetryExport = inject(CollarTelemetryExportService);
   private readonly actions = inject(ItemActionsService);
   private readonly requests = new RowRequests('collar');
   private readonly filter = savedFilterConfig('collar');
@@ -61,12 +64,18 @@ export class CollarsPageComponent {
         request: (row) => this.requestHigherRole(row),
       }),
       this.actions.editDevice('collar'),
+      {
+        label: 'Export Telemetry JSON',
+        matIcon: 'download',
+        doDisable: () => !this.telemetryExport.canExportTelemetry(),
+        onClick: (row) => this.telemetryExport.exportTelemetryData(row),
+      },
       this.actions.changeOwner('collar'),
     ],
     headerIconButtons: [
-      this.actions.importDevices('collar'),
+      { ...this.actions.importDevices('collar'), orderIndex: 7 },
       // The guided tour knows the button by this spelling.
-      { ...this.actions.manageGroups('collar'), id: 'mange-groups' },
+      { ...this.actions.manageGroups('collar'), id: 'mange-groups', orderIndex: 6 },
       this.ticked.multiManageButton,
     ],
   };

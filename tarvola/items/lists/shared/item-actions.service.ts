@@ -71,7 +71,6 @@ export class ItemActionsService {
       id: `import-${kind}s`,
       icon: 'add',
       hoverText: `Import ${kind}s`,
-      orderIndex: 7,
       inMobileDropdown: true,
       onClick: () => this.itemService.importDevice(kind),
     };
@@ -83,7 +82,6 @@ export class ItemActionsService {
       icon: 'group',
       svgIcon: 'object-multi-group',
       hoverText: 'Manage groups',
-      orderIndex: 6,
       inMobileDropdown: true,
       onClick: () => void this.router.navigateByUrl(ItemTypeHelper.toRoute(`${kind}Group`)),
     };

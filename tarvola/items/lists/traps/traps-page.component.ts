@@ -1,6 +1,7 @@
 import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
 import type { TrapDto } from '#common/records/items/device';
 import type { DatatableConfig } from '#web/table/config/datatable-config';
+import { TrapDetailsLayoutComponent } from '../../details/trap/trap-details-layout/trap-details-layout.component';
 import { TickedItems } from '../multi-select/ticked-items';
 import { ItemActionsService } from '../shared/item-actions.service';
 import { itemColumns } from '../shared/item-columns';
@@ -10,7 +11,7 @@ import { listConfig } from '../shared/list-config';
 
 @Component({
   selector: 'quillmark-traps-page',
-  imports: [ItemListComponent],
+  imports: [TrapDetailsLayoutComponent, ItemListComponent],
   templateUrl: './traps-page.component.html',
   styles: ':host { display: block; height: 100%; }',
   changeDetection: ChangeDetectionStrategy.OnPush,
@@ -59,7 +60,7 @@ export class TrapsPageComponent {
     headerIconButtons: [
       this.actions.importDevices('trap'),
       this.actions.manageGroups('trap'),
-      this.ticked.multiManageButton,
+      { ...this.ticked.multiManageButton, orderIndex: undefined },
     ],
   };
 }

@@ -1,5 +1,4 @@
 import { ChangeDetectionStrategy, Component, computed, inject, signal } from '@angular/core';
-import { MatButtonModule } from '@angular/material/button';
 import { MatIconModule } from '@angular/material/icon';
 import { MatTabsModule } from '@angular/material/tabs';
 import { TreeSelectionService } from '#web/items/tree/tree-selection.service';
@@ -22,7 +21,6 @@ import { CollarsDashboardComponent } from '../tables/collars-dashboard.component
     CollarsDashboardComponent,
     FilterChipsComponent,
     MapPageComponent,
-    MatButtonModule,
     MatIconModule,
     MatTabsModule,
   ],

@@ -1,0 +1,120 @@
+import { TestBed } from '@angular/core/testing';
+import { beforeEach, expect, test } from 'vitest';
+import type { DeploymentDto } from '#common/records/items/deployment';
+import { DateHelper } from '#web/shared/dates/date-helper';
+import { click, control, find, openDialog, screenProviders, texts, type } from '#web/shared/testing/screen';
+import type { AnimalDeploymentData } from '../../deployments/animal-deployment';
+import { AnimalDeploymentDialogComponent } from './animal-deployment-dialog.component';
+import { dateRules } from './date-rules';
+import { createDeploymentForm } from './deployment-form';
+import { submitTooltip } from './submit-tooltip';
+
+const march: DeploymentDto = {
+  id: 1,
+  animalId: 7,
+  collarId: 1234,
+  startDate: '2024-03-01T00:00:00.000Z',
+  endDate: '2024-03-31T23:59:59.999Z',
+  endType: 'REMOVED',
+};
+const collar = { id: 1234, deployments: [march] };
+const animalSpeciesOptions = [
+  { id: 'deer', english: 'Red Deer' },
+  { id: 'lynx', english: 'Lynx' },
+];
+
+const open = (data: Partial<AnimalDeploymentData> & Pick<AnimalDeploymentData, 'type'>) =>
+  openDialog(AnimalDeploymentDialogComponent, { collars: [collar], animals: [], animalSpeciesOptions, ...data });
+const field = (name: string) => `[formControlName="${name}"]`;
+const valueOf = (name: string) => find<HTMLInputElement>(field(name)).value;
+const day = DateHelper.isoToDatePickerDate;
+
+async function choose(name: string, option: string) {
+  await click(find(field(name)));
+  await click(option);
+}
+
+beforeEach(() => {
+  TestBed.configureTestingModule({ providers: screenProviders });
+});
+
+test('a new animal is named after its collar, and must end before the next deployment', async () => {
+  const { result } = await open({ type: 'assignAnimal', collar });
+  await choose('animalId', 'Create new Animal');
+  expect(valueOf('name')).toBe('Animal for Collar 1234');
+  await choose('species', 'Red Deer');
+  expect(valueOf('name')).toBe('Red Deer 1234');
+  await type(field('name'), 'Berta');
+  await choose('species', 'Lynx');
+
+  await type(field('startDate'), '2024-01-10');
+  await type(field('endDate'), '2024-03-05');
+  expect(control('Assign Animal').getAttribute('aria-disabled')).toBe('true');
+  await type(field('endDate'), '2024-02-29');
+  await click('Assign Animal');
+
+  const deployment = {
+    collarId: 1234,
+    animalId: 0,
+    startDate: '2024-01-10T00:00:00.000Z',
+    endDate: '2024-02-29T23:59:59.999Z',
+  };
+  expect(await result()).toMatchObject({
+    deployment,
+    animal: { name: 'Berta', animalSpeciesId: 'lynx', deployments: [deployment] },
+  });
+});
+
+test('choosing a collar clears a start that lies within one of its deployments', async () => {
+  await open({ type: 'add' });
+  await type(field('startDate'), '2024-03-10');
+  await choose('collarId', '1234');
+  expect(valueOf('startDate')).toBe('');
+});
+
+test("reopening a deployment drops its end, and a reader's animal keeps its own values", async () => {
+  const animal = { id: 7, name: 'Berta', role: 'READER' as const, animalSpeciesId: 'unlisted', deployments: [march] };
+  const { result } = await open({ type: 'edit', collar, animal, deployment: march });
+  expect(valueOf('endDate')).toBe('2024-03-31');
+  await click('Close Deployment');
+  await click('Save');
+  expect(await result()).toMatchObject({ animal, deployment: { id: 1, startDate: march.startDate } });
+  expect(await result()).not.toHaveProperty('deployment.endDate');
+  expect(await result()).not.toHaveProperty('deployment.endType');
+});
+
+test('coordinates take one sign and one point, and name their range', async () => {
+  await open({ type: 'add' });
+  const latitude = find<HTMLInputElement>('[quillmarkDecimalKeys="signed"]');
+  const passes = (key: string) => latitude.dispatchEvent(new KeyboardEvent('keydown', { key, cancelable: true }));
+  expect(['-', '.', '5', 'Tab', 'e'].filter(passes)).toEqual(['-', '.', '5', 'Tab']);
+  await type('[quillmarkDecimalKeys="signed"]', '-95.5');
+  expect(['-', '.', '5'].filter(passes)).toEqual(['5']);
+  expect(texts('mat-error')).toEqual(['Range: -90 to 90']);
+});
+
+test('the tooltip names the first three problems', () => {
+  const form = createDeploymentForm({ collar: false, animal: false });
+  expect(submitTooltip(form)).toBe('No changes detected.');
+  form.markAsDirty();
+  form.patchValue({ species: { id: 'deer' }, startDate: new Date(), weight: '0', latitude: '-' });
+  expect(submitTooltip(form)).toBe(
+    'Please fix the following issues: Name is required, weight has an invalid value, Start Latitude must be a valid number...',
+  );
+});
+
+test.each([
+  ['startDate', '2024-03-31', {}, false],
+  ['startDate', '2024-04-01', {}, true],
+  ['startDate', '2024-02-01', { closeDeployment: true, endDate: day('2024-04-10') }, false],
+  ['startDate', '2024-02-01', { closeDeployment: false, endDate: day('2024-04-10') }, true],
+  ['startDate', '2024-05-02', { dateOfDeath: day('2024-05-01') }, false],
+  ['endDate', '2024-04-05', { startDate: day('2024-04-05') }, true],
+  ['endDate', '2024-04-04', { startDate: day('2024-04-05') }, false],
+  ['dateOfBirth', '2024-03-02', {}, false],
+  ['dateOfDeath', '2024-02-28', {}, false],
+  ['dateOfDeath', '2024-03-01', {}, true],
+] as const)('%s on %s with %o is offered: %s', (name, text, entered, isOffered) => {
+  const value = { ...createDeploymentForm({ collar: false, animal: false }).getRawValue(), ...entered };
+  expect(dateRules(value, [march], [march])[name](day(text))).toBe(isOffered);
+});
