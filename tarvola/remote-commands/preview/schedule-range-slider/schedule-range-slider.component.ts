@@ -70,9 +70,9 @@ export class ScheduleRangeSliderComponent {
       this.handles();
       this.measure();
     });
-    const observer = new ResizeObserver(() => this.measure());
-    afterNextRender(() => observer.observe(this.track().nativeElement));
-    inject(DestroyRef).onDestroy(() => observer.disconnect());
+    const observer = typeof ResizeObserver === 'undefined' ? undefined : new ResizeObserver(() => this.measure());
+    afterNextRender(() => observer?.observe(this.track().nativeElement));
+    inject(DestroyRef).onDestroy(() => observer?.disconnect());
   }
 
   protected percent(minutes: number): number {

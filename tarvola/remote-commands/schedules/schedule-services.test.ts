@@ -1,0 +1,147 @@
+import { TestBed } from '@angular/core/testing';
+import { DateTime } from 'luxon';
+import { beforeEach, describe, expect, test } from 'vitest';
+import { cameraRuleWith, ruleWith } from '../testing/schedule-fixtures';
+import { ScheduleConstraintErrorsService } from './schedule-constraint-errors.service';
+import { ScheduleServices } from './schedule-services';
+
+let schedules: ScheduleServices;
+const inDays = (days: number) => DateTime.now().plus({ days }).toISODate();
+
+beforeEach(() => {
+  schedules = TestBed.inject(ScheduleServices);
+  schedules.initializeSchedules([]);
+});
+
+describe('loading', () => {
+  test("the user's schedule wins, and an edit can be discarded", () => {
+    const own = [ruleWith({ skipCount: 1 }), ruleWith(), ruleWith()];
+    schedules.initializeSchedules([
+      { scheduleType: 'HIGH_ACTIVITY_GPS', rules: [] },
+      { scheduleType: 'GPS', rules: [ruleWith()] },
+      { scheduleType: 'GPS', userDefined: true, rules: own },
+    ]);
+    const { GPS } = schedules;
+    expect([GPS.isChanged(), schedules.filledSchedules()]).toEqual([false, []]);
+
+    GPS.onRemoveRule(0);
+    expect([GPS.isChanged(), schedules.filledCountByKey()]).toEqual([true, { GPS: 1 }]);
+
+    GPS.onRemoveSchedule();
+    GPS.setToDefaultSchedule();
+    GPS.onClickAddRule();
+    expect(GPS.rules()).toEqual({ ...own, 3: {} });
+    expect(GPS.isFilledAndChanged()).toBe(false);
+  });
+
+  test('a copied command is filled, whatever errors an earlier editor left', () => {
+    schedules.VHF.errors.set(['Repeat interval is invalid']);
+    schedules.CAMERA.errors.set(['End date should be after start date for rule 1']);
+    const copied = [
+      { scheduleType: 'VHF' as const, userDefined: true, rules: [ruleWith()] },
+      { scheduleType: 'PROXIMITY' as const, userDefined: true, rules: [] },
+      {
+        scheduleType: 'CAMERA' as const,
+        userDefined: true,
+        cameraScheduleRules: [cameraRuleWith({ irLightEnabled: true })],
+      },
+    ];
+    schedules.initializeSchedules([{ scheduleType: 'GPS', rules: [] }, ...copied], { markFilled: true });
+    expect(schedules.filledSchedules()).toEqual(copied);
+  });
+});
+
+describe('removing a rule', () => {
+  test.each([
+    { type: 'PROXIMITY', isRemote: false, rules: {} },
+    { type: 'PROXIMITY', isRemote: true, rules: { 0: {} } },
+    { type: 'GPS', isRemote: false, rules: { 0: {} } },
+  ] as const)('the only $type rule (remote: $isRemote) leaves $rules', ({ type, isRemote, rules }) => {
+    schedules.setSchedulesMandatory(['GPS']);
+    schedules.initializeSchedules([{ scheduleType: type, rules: [ruleWith()] }], { isRemote });
+    schedules[type].onRemoveRule(0);
+    expect(schedules[type].rules()).toEqual(rules);
+    expect(schedules[type].isFilledAndChanged()).toBe(!(0 in rules));
+  });
+
+  test('rules are renumbered with their transmission counts; camera rules keep their indexes', () => {
+    schedules.GPS.loadRules([0, 1, 2].map((skipCount) => ruleWith({ skipCount })));
+    schedules.GPS.fixPerTransmission.set({ 1: 3, 2: 5 });
+    schedules.GPS.onRemoveRule(1);
+    expect(schedules.GPS.rules()).toMatchObject({ 0: { skipCount: 0 }, 1: { skipCount: 2 } });
+    expect(schedules.GPS.fixPerTransmission()).toEqual({ 1: 5 });
+
+    schedules.CAMERA.loadRules([cameraRuleWith(), cameraRuleWith(), cameraRuleWith()]);
+    schedules.CAMERA.onRemoveRule(1);
+    schedules.CAMERA.onClickAddRule();
+    expect(schedules.CAMERA.rulesIndexes()).toEqual([0, 2, 3]);
+  });
+});
+
+test.each([
+  ['GPS', { periodLength: 65_535 }, []],
+  ['GPS', { periodLength: 65_536 }, [/Repeat interval/]],
+  ['GPS', { endTime: inDays(365) }, [/3 years/]],
+  ['PROXIMITY', { endTime: inDays(0) }, []],
+  ['PROXIMITY', { endTime: inDays(-1) }, [/in the future/, /current date/]],
+  ['PROXIMITY', { startTime: inDays(2), endTime: inDays(1) }, [/after start date/, /current date/]],
+] as const)('a %s rule with %j has the errors %s', (type, fields, errors) => {
+  const service = schedules[type];
+  service.rules$.subscribe(() => service.checkValidity());
+  service.updateRule(0, ruleWith(fields));
+  expect(service.errors()).toEqual(errors.map((error) => expect.stringMatching(error)));
+  expect(service.isFilledAndChanged()).toBe(errors.length === 0);
+});
+
+test.each([
+  [{ size: 130, mainTriggerValue: 2 }, /Video length should not be greater than time interval for rule 1!/],
+  [{ size: 130, mainTriggerValue: 3 }, /^$/],
+  [{ cameraScheduleRuleType: 'PICTURE', size: 1 }, /^$/],
+  [{ cameraScheduleRuleType: 'PICTURE', size: 3, pictureInterval: 10 }, /^Photo interval/],
+  [{ cycleTime: 65_535 * 60 + 1 }, /^Repeat interval/],
+  [{ mainTriggerValue: 65_536 }, /^Time interval/],
+  [{ endTime: '2023-01-01T00:00:00Z' }, /^End date/],
+  [{ onTime: 0, size: 99_999 }, /^$/],
+] as const)('a camera rule with %j is judged %s', (fields, message) => {
+  schedules.CAMERA.updateRule(0, cameraRuleWith(fields));
+  schedules.CAMERA.checkValidity();
+  expect(schedules.CAMERA.errors().join()).toMatch(message);
+});
+
+const daily = { fixRate: 86_400 };
+const twice = { fixRate: 43_200 };
+test.each([
+  ['one fix a day', [ruleWith({}, daily)], 1, false],
+  ['two', [ruleWith({}, twice)], 1, true],
+  ['a window too short for the second', [ruleWith({}, { ...twice, duration: 60 })], 1, false],
+  ['one skipped', [ruleWith({ skipCount: 1 }, twice)], 1, false],
+  ['two in a transmission', [ruleWith({}, twice)], 2, false],
+  ['no transmissions', [ruleWith({ periodLength: 1 }, { duration: 1, fixRate: 60 })], 0, false],
+  [
+    'rules that share a day',
+    [ruleWith({ endTime: '2030-01-01' }, daily), ruleWith({ startTime: '2030-01-01' }, daily)],
+    1,
+    true,
+  ],
+  [
+    'rules that share none',
+    [ruleWith({ endTime: '2030-01-01' }, daily), ruleWith({ startTime: '2030-01-02' }, daily)],
+    1,
+    false,
+  ],
+  [
+    'a breach after fifty years',
+    [ruleWith({}, daily), ruleWith({ startTime: '2051-01-01', endTime: '2060-01-01' })],
+    1,
+    false,
+  ],
+])('Orbeth Cedar on Globalstar: %s', (_name, rules, fixPerTransmission, isRefused) => {
+  const constraints = TestBed.inject(ScheduleConstraintErrorsService);
+  schedules.GPS.loadRules(rules);
+  schedules.GPS.fixPerTransmission.set({ 0: fixPerTransmission });
+  constraints.setDeviceContext.set({ deviceTypeCustomerName: 'ORBETH Cedar 2', comType: 'GLOBALSTAR' });
+  expect(constraints.orbethCedarGlobalstarError() !== undefined).toBe(isRefused);
+
+  constraints.setDeviceContext.set({ deviceTypeCustomerName: 'Orbeth Cedar', comType: 'IRIDIUM' });
+  expect(constraints.orbethCedarGlobalstarError()).toBeUndefined();
+});

@@ -1,0 +1,124 @@
+import { provideHttpClient } from '@angular/common/http';
+import { TestBed } from '@angular/core/testing';
+import { beforeEach, expect, test } from 'vitest';
+import type { ScheduleDto } from '#common/records/schedules/schedule';
+import {
+  click,
+  control,
+  emitted,
+  eventually,
+  find,
+  render,
+  screenProviders,
+  setInputs,
+  settle,
+  texts,
+  type,
+} from '#web/shared/testing/screen';
+import { ruleWith } from '../../testing/schedule-fixtures';
+import { ScheduleServices } from '../schedule-services';
+import { ScheduleViewComponent } from './schedule-view.component';
+
+beforeEach(() => {
+  TestBed.configureTestingModule({ providers: [screenProviders, provideHttpClient()] });
+});
+
+async function show(held: ScheduleDto[], inputs: Record<string, unknown> = {}) {
+  const schedules = TestBed.inject(ScheduleServices);
+  schedules.initializeSchedules(held);
+  const selection = { selectedCollarIds: [1, 2], remoteSchedulesOverride: { GPS: [1, 2] } };
+  const view = await render(ScheduleViewComponent, { showSubmit: true, ...selection, ...inputs });
+  return { schedules, view };
+}
+
+const open = (setting: string) => click(find(`${setting} quillmark-header-item button`));
+const field = (label: string) => `[data-testid="header-field-${label}"]`;
+
+async function edit(setting: string, values: Record<string, string>, choice?: string) {
+  await open(setting);
+  if (choice) await click(choice);
+  for (const [label, text] of Object.entries(values)) await type(field(label), text);
+  await click('Close');
+}
+
+test('the submitted schedule holds exactly what was entered', async () => {
+  const { view } = await show([], { permanentEndDate: '2038-01-01' });
+  const submitted = emitted(view.componentInstance.submitSchedule);
+  await click('Add GPS Schedule');
+  await click('Add Rule');
+  expect(texts('.action-bar')).toEqual([]);
+
+  const second = 'rc-rule:nth-of-type(2)';
+  await edit(`${second} rc-rule-duration`, { 'Start date': '2030-03-01', 'End date': '2030-04-15' }, 'Temporary');
+  await edit(`${second} rc-rule-repeat`, { Day: '2' }, 'Custom');
+  await edit(`${second} rc-rule-skip`, { Count: '3' }, 'Count');
+  await click('Add Sequence');
+  await edit(`${second} rc-sequence-rate`, { Hour: '0', Minute: '75' });
+  await edit(`${second} [heading=Start]`, { Hour: '6' });
+  await edit(`${second} [heading=End]`, { Hour: '30' });
+  await click('Submit');
+
+  const temporary = { startTime: '2030-03-01', endTime: '2030-04-15', periodLength: 2880, skipCount: 3 };
+  const rules = [
+    ruleWith({ endTime: '2038-01-01' }),
+    ruleWith(temporary, { offset: 360, duration: 1440, fixRate: 3540 }),
+  ];
+  expect(submitted).toEqual([[{ scheduleType: 'GPS', userDefined: true, rules }]]);
+});
+
+test('a run of slider moves is written once, and never to a sequence that took the place of its own', async () => {
+  const sequences = [
+    { offset: 0, duration: 600, fixRate: 7200 },
+    { offset: 700, duration: 60, fixRate: 7200 },
+  ];
+  const { schedules, view } = await show([{ scheduleType: 'GPS', rules: [ruleWith({ sequences })] }]);
+  const written = emitted(schedules.GPS.rules$);
+  const nudge = () =>
+    find('[aria-label="Schedule start"]').dispatchEvent(new KeyboardEvent('keydown', { key: 'ArrowRight' }));
+  nudge();
+  nudge();
+  await eventually(() => expect(written).toHaveLength(2));
+  expect(written[1][0].sequences?.[0]).toEqual({ offset: 30, duration: 570, fixRate: 7200 });
+
+  await settle();
+  nudge();
+  find('[aria-label="Delete Sequence"]').click();
+  view.destroy();
+  expect(schedules.GPS.rules()[0].sequences).toEqual([sequences[1]]);
+});
+
+test('the calendar leads from the year to the fixes of a day', async () => {
+  await show([
+    {
+      scheduleType: 'GPS',
+      rules: [ruleWith({ skipCount: 1 }, { fixRate: 21_600 }), ruleWith({}, { offset: 360, duration: 1 })],
+    },
+  ]);
+  for (const step of ['Show preview', 'Mar', '15']) await click(step);
+  expect(texts('rc-calendar strong')).toEqual([`${new Date().getUTCFullYear()}-03-15`]);
+  expect(texts('.fix[data-tone=transmission]')).toEqual(['00:00', '06:00', '12:00']);
+  expect(texts('.fix[data-tone=skip]')).toEqual(['18:00']);
+});
+
+test('an editor is disabled while only some collars take its type, or while another schedule is being removed', async () => {
+  await show([{ scheduleType: 'COMMUNICATION', rules: [ruleWith()] }], {
+    remoteSchedulesOverride: { GPS: [1, 2], VHF: [2] },
+  });
+  expect(texts('quillmark-alert')).toEqual(['This schedule is only available for 2']);
+  expect(control('Add GPS Schedule')).toHaveProperty('disabled', false);
+
+  await click('Remove schedule');
+  expect(texts('quillmark-alert')).toEqual([expect.stringContaining('Removing this schedule')]);
+  expect(control('Add GPS Schedule')).toHaveProperty('disabled', true);
+  expect(control('Add Rule')).toHaveProperty('disabled', false);
+});
+
+test('a read-only view shows what the devices hold and opens nothing', async () => {
+  const { view } = await show([{ scheduleType: 'VHF', rules: [ruleWith()] }], { readonly: true });
+  await open('rc-rule-duration');
+  expect(texts('h3')).toEqual(['Beacon Schedule']);
+  expect(document.querySelector('mat-radio-group, [role=slider]')).toBeNull();
+
+  await setInputs(view, { onlyShow: ['GPS'], forceShow: ['PROXIMITY'] });
+  expect(texts('h3')).toEqual(['Proximity Schedule']);
+});
