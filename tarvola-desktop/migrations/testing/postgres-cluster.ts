@@ -1,13 +1,12 @@
 import { execFile, spawn, spawnSync } from 'node:child_process';
 import { randomUUID } from 'node:crypto';
-import { once } from 'node:events';
 import { existsSync, mkdirSync, readdirSync, rmSync } from 'node:fs';
 import { chown, readFile, rename, writeFile } from 'node:fs/promises';
-import { createServer } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { setTimeout as sleep } from 'node:timers/promises';
 import { promisify } from 'node:util';
+import { freePort } from '../../../scripts/launch/free-port';
 
 export interface PostgresServer {
   host: string;
@@ -114,15 +113,4 @@ function program(name: string): string {
   const versions = existsSync(debianInstallations) ? readdirSync(debianInstallations) : [];
   const newestFirst = versions.toSorted((a, b) => Number(b) - Number(a));
   return newestFirst.map((version) => join(debianInstallations, version, 'bin', name)).find(existsSync) ?? name;
-}
-
-async function freePort(): Promise<number> {
-  const probe = createServer().listen(0, '127.0.0.1');
-  await once(probe, 'listening');
-  const address = probe.address();
-  await once(probe.close(), 'close');
-  if (address === null || typeof address === 'string') {
-    throw new Error('No free port');
-  }
-  return address.port;
 }
