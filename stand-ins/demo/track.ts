@@ -19,6 +19,8 @@ export interface TrackPlan {
   lastVoltage: number;
   /** The collar lies still from then on. */
   diedAt?: number;
+  /** Where the animal is, when its way is given and not left to chance. */
+  placeAt?: (time: number) => CoordinateDto;
 }
 
 const RADIANS = Math.PI / 180;
@@ -105,7 +107,10 @@ export function* track(plan: TrackPlan): Generator<PositionDto> {
     }
     const isRecent = to - time < DAY;
     const hasFix = isRecent || random.next() > 0.015;
-    const place = displaced(home, east + 4 * random.normal(), north + 4 * random.normal());
+    const [errorEast, errorNorth] = [4 * random.normal(), 4 * random.normal()];
+    const place = plan.placeAt
+      ? displaced(plan.placeAt(time), errorEast, errorNorth)
+      : displaced(home, east + errorEast, north + errorNorth);
     const spent = (time - from) / (to - from || 1);
     const received = iso(time + 3 * MINUTE + random.whole(0, 240) * SECOND);
     yield {

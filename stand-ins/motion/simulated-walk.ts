@@ -11,7 +11,7 @@ import { movedBy, placeAt, planPoses, type Pose } from './walk-poses';
 
 const SAMPLE_RATE = 10;
 const BOUNCES_PER_SECOND = 2;
-const FIX_INTERVAL = 10 * MINUTE;
+export const FIX_INTERVAL = 10 * MINUTE;
 /** The first fix comes this long after the recordings begin. */
 export const FIRST_FIX_DELAY = 5 * MINUTE;
 

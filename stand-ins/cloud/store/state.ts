@@ -73,6 +73,8 @@ export interface CloudState {
   templates: ScheduleTemplateDto[];
   notificationRules: NotificationRuleDto[];
   letters: Letter[];
+  /** The walk whose motion files are shared. `start` is milliseconds since 1970. */
+  recordedWalk?: { collarId: number; start: number };
 }
 
 export function emptyState(): CloudState {

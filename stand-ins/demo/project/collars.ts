@@ -8,12 +8,11 @@ import { speciesId } from '../catalogue/species';
 import { buildDevice } from '../devices';
 import { calvingSchedule, cameraSchedule, daytimeBeacon, fixesEvery } from '../schedules';
 import { DAY, iso, MINUTE, startOfDay } from '../time';
-import { displaced, track, type TrackPlan } from '../track';
+import { displaced, type TrackPlan } from '../track';
 import { collarEvents, type EventBatch } from './collar-events';
 import { FOREST, habits, type HerdEntry, type Wearer } from './herd';
-import { type Scene, sharesFor } from './scene';
-
-type Period = Pick<Scene, 'now' | 'historyDays'>;
+import { recordedWalk, trackWithRecordedWalk } from './recorded-walk';
+import { type Period, type Scene, sharesFor } from './scene';
 
 const colors = [
   '#e6550d',
@@ -149,11 +148,12 @@ export function buildCollar(entry: HerdEntry, now: number): DeviceItemDto {
 export function recordedEvents(period: Period, entry: HerdEntry, collar: DeviceItemDto): EventBatch[] {
   if (!entry.wearer) return [];
   const plan = planTrack(period, entry, entry.wearer, collar);
-  const positions = [...track(plan)];
+  const positions = trackWithRecordedWalk(period, plan);
   return [['Position', positions], ...collarEvents(period.historyDays, collar, plan, positions)];
 }
 
 export function addCollars(scene: Scene): void {
+  scene.store.state.recordedWalk = recordedWalk(scene);
   for (const entry of scene.herd) {
     const { wearer, roles, label } = entry;
     const collar = buildCollar(entry, scene.now);

@@ -14,6 +14,8 @@ export interface Scene {
   historyDays: number;
 }
 
+export type Period = Pick<Scene, 'now' | 'historyDays'>;
+
 export function sharesFor([demo, colleague]: [ShareRole?, ShareRole?] = ['OWNER']): StoredShare[] {
   return [
     ...(demo ? [{ email: DEMO_EMAIL, role: demo }] : []),

@@ -1,4 +1,3 @@
-// @vitest-environment node
 import type { DrPositionDto } from '#common/records/motion/dead-reckoning';
 import { expect, test } from 'vitest';
 import { BasicCalc } from './calc/basic.calc';

@@ -105,14 +105,14 @@ export class FloatCalc {
     const result = new Float32Array(length);
     if (!(length >= width)) return result.fill(FloatCalc.average(array));
 
-    const shares = FloatCalc.toDivide(array, width);
-    let sum = FloatCalc.sumPart(shares, 0, width);
-    result.fill(sum, 0, half + 1);
+    const share = 1 / width;
+    let sum = FloatCalc.sumPart(array, 0, width);
+    result.fill(sum * share, 0, half + 1);
     for (let i = width; i < length; i++) {
-      sum = sum + shares[i] - shares[i - width];
-      result[i - half] = sum;
+      sum += array[i] - array[i - width];
+      result[i - half] = sum * share;
     }
-    return result.fill(sum, length - half);
+    return result.fill(sum * share, length - half);
   }
 
   static fuse<T extends TypedArray>(...arrays: T[]): T {

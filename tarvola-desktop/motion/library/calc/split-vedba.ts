@@ -1,6 +1,5 @@
 import { ProcessConfig } from '../config/process.config';
 import type { XYZ } from '../foundation/types';
-import { FloatCalc } from './float.calc';
 import { XYZDataCalc } from './xyz-data.calc';
 
 /**
@@ -9,8 +8,18 @@ import { XYZDataCalc } from './xyz-data.calc';
  */
 export function splitVedba(acc: XYZ, dt: number, startAcc?: XYZ, endAcc?: XYZ): Float32Array {
   const windows = ProcessConfig.movingTimeWindow.vedba;
-  const long = XYZDataCalc.movingAverage(acc, windows.direction / dt, startAcc, endAcc);
-  const short = XYZDataCalc.movingAverage(acc, windows.magnitude / dt, startAcc, endAcc);
-  const inverseRatios = FloatCalc.divides(XYZDataCalc.magnitude(short), XYZDataCalc.magnitude(long));
-  return XYZDataCalc.vedbas(acc, XYZDataCalc.divides(long, inverseRatios));
+  const [longX, longY, longZ] = XYZDataCalc.movingAverage(acc, windows.direction / dt, startAcc, endAcc);
+  const [shortX, shortY, shortZ] = XYZDataCalc.movingAverage(acc, windows.magnitude / dt, startAcc, endAcc);
+  const [x, y, z] = acc;
+  const vedba = new Float32Array(x.length);
+  // Written out in scalars, because this runs for every sample of a recording.
+  for (let i = 0; i < x.length; i++) {
+    const longSquare = longX[i] * longX[i] + longY[i] * longY[i] + longZ[i] * longZ[i];
+    const ratio = Math.sqrt(longSquare / (shortX[i] * shortX[i] + shortY[i] * shortY[i] + shortZ[i] * shortZ[i]));
+    const dynamicX = x[i] - longX[i] * ratio;
+    const dynamicY = y[i] - longY[i] * ratio;
+    const dynamicZ = z[i] - longZ[i] * ratio;
+    vedba[i] = Math.sqrt(dynamicX * dynamicX + dynamicY * dynamicY + dynamicZ * dynamicZ);
+  }
+  return vedba;
 }

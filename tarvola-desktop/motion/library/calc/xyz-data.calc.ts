@@ -123,7 +123,14 @@ export class XYZDataCalc {
   }
 
   static norm(samples: XYZ): XYZ {
-    return XYZDataCalc.divides(samples, XYZDataCalc.magnitude(samples));
+    const [x, y, z] = samples;
+    for (let i = 0; i < x.length; i++) {
+      const factor = 1 / Math.sqrt(x[i] * x[i] + y[i] * y[i] + z[i] * z[i]);
+      x[i] *= factor;
+      y[i] *= factor;
+      z[i] *= factor;
+    }
+    return samples;
   }
 
   static toNorm(samples: XYZ): XYZ {
@@ -151,10 +158,18 @@ export class XYZDataCalc {
   static movingAverage(samples: XYZ, window: number, before?: XYZ, after?: XYZ): XYZ {
     const half = FloatCalc.halfWindow(window);
     if (!before || !after || !half) return XYZDataCalc._movingAverage(samples, window);
+    const reach = 2 * half;
     return perAxis((axis) => {
+      const values = samples[axis];
       const lead = before[axis].subarray(-half);
-      const joined = FloatCalc.fuse(lead, samples[axis], after[axis].subarray(0, half));
-      return FloatCalc.movingAverage(joined, window).slice(lead.length, lead.length + samples[axis].length);
+      const tail = after[axis].subarray(0, half);
+      const joined = (...parts: Float32Array[]) => FloatCalc.movingAverage(FloatCalc.fuse(...parts), window);
+      if (values.length <= reach) return joined(lead, values, tail).slice(lead.length, lead.length + values.length);
+      // Only the ends see the neighbours, so only they are copied together.
+      const means = FloatCalc.movingAverage(values, window);
+      means.set(joined(lead, values.subarray(0, reach + 1)).subarray(lead.length, lead.length + half));
+      means.set(joined(values.subarray(-reach - 1), tail).subarray(half + 1, reach + 1), values.length - half);
+      return means;
     });
   }
 
@@ -197,12 +212,18 @@ export class XYZDataCalc {
   }
 
   /** The angle from `reference` to each sample about the unit normal `plane`, by the right-hand rule. */
-  static attitude(staticAcc: XYZ, reference: Vector3, plane: Vector3): Float32Array {
-    const projected = XYZDataCalc.closestPointOnPlane(staticAcc, plane);
-    const along = dots(projected, reference).map((value) => (value === 0 ? 1e-6 : value));
-    // (reference × c) · plane equals c · (plane × reference), which needs one cross product for all samples.
-    const across = dots(projected, XYZCalc.cross(plane, reference));
-    return XYDataCalc.atan2([across, along]);
+  static attitude([x, y, z]: XYZ, reference: Vector3, plane: Vector3): Float32Array {
+    // Projecting the reference onto the plane once comes to the same as projecting every sample.
+    const [alongX, alongY, alongZ] = XYZCalc.closestPointOnPlane(reference, plane);
+    const [acrossX, acrossY, acrossZ] = XYZCalc.cross(plane, reference);
+    const angles = new Float32Array(x.length);
+    for (let i = 0; i < x.length; i++) {
+      const along = x[i] * alongX + y[i] * alongY + z[i] * alongZ;
+      const across = x[i] * acrossX + y[i] * acrossY + z[i] * acrossZ;
+      const angle = Math.atan(across / (along === 0 ? 1e-6 : along));
+      angles[i] = along < 0 ? angle + (across < 0 ? -Math.PI : Math.PI) : angle;
+    }
+    return angles;
   }
 
   static closestPointOnPlane(samples: XYZ, plane: Vector3): XYZ {

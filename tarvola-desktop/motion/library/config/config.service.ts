@@ -41,12 +41,13 @@ export class ConfigService {
     ConfigService.overwrite(config, DeadReckoningConfig);
   }
 
-  /** A deep merge; lists merge element by element. */
+  /** A deep merge; lists merge element by element, and a key without a value changes nothing. */
   static overwrite(source: unknown, target: unknown): void {
     if (!ConfigService.isObject(source) || !ConfigService.isObject(target)) return;
     for (const [key, value] of Object.entries(source)) {
       // Settings come from stored JSON, where this is an ordinary key.
       if (key === '__proto__') continue;
+      if (value === undefined) continue;
       if (!ConfigService.isObject(value)) target[key] = value;
       else if (ConfigService.isObject(target[key])) ConfigService.overwrite(value, target[key]);
       else target[key] = ConfigService.copy(value);

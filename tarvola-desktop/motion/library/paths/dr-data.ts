@@ -1,11 +1,11 @@
 import type { CoordinateDto } from '#common/records/geometry';
-import type { DrSegmentDto } from '#common/records/motion/segment';
+import type { DrSegmentDto, SegmentStatistic } from '#common/records/motion/segment';
 import type { BigXY } from '../foundation/types';
 import type { TimedPosition } from '../positions/position-help.service';
 
 /** For each entry, the sums over its samples of a value and of its changes. Empty while statistics are off. */
 export type StatArrays = DrSegmentDto['stats'];
-export type StatKey = keyof StatArrays;
+export type StatKey = SegmentStatistic;
 
 /**
  * A path as lists of entries. An entry is the movement from the entry before up to its own time, in metres and before

@@ -55,14 +55,17 @@ export class SectorParseService {
     const { binFormat, isMagXShift, isFullResolution, dataFactor, dataAmountInSector, isFlip } = ImportService.session;
     const first = binFormat === BinFormatEnum.OLD_FORMAT ? OLD_HEADER_SIZE : ImportConfig.sectorHeaderSize;
     const width = isMagXShift || isFullResolution ? 2 : 1;
-    const read = width === 2 ? int16 : int8;
     // One allocation for the three axes: a long export decodes millions of sectors.
     const values = new Float32Array(3 * dataAmountInSector);
     let count = 0;
     for (let at = first; at + 3 * width <= sector.length && count < dataAmountInSector; at += 3 * width) {
-      const x = isMagXShift ? shiftedX(sector, at, previousHighByte) : read(sector, at);
-      const y = read(sector, at + width);
-      const z = read(sector, at + 2 * width);
+      const x = isMagXShift
+        ? shiftedX(sector, at, previousHighByte)
+        : width === 2
+          ? int16(sector, at)
+          : int8(sector, at);
+      const y = width === 2 ? int16(sector, at + 2) : int8(sector, at + 1);
+      const z = width === 2 ? int16(sector, at + 4) : int8(sector, at + 2);
       if (!includeInvalid && isErased(x, y, z)) continue;
       values[count] = (isFlip ? y : x) * dataFactor;
       values[dataAmountInSector + count] = (isFlip ? x : y) * dataFactor;
