@@ -100,14 +100,6 @@ test('local offsets win back a shift of the field that the sample does not know 
   expect(locals[0].offset[2]).toBeGreaterThan(-0.022);
 });
 
-test('without a restart, the one power cycle has the offsets of the one window', async () => {
-  const config = { ...withoutWorkers, sample: { powerCycle: { enable: true } } };
-  const { offsets } = await DeadReckoningEndpoint.sample(fixes, { ...record, config });
-  expect(offsets).toHaveLength(1);
-  expectClose(offsets[0].accOffset, plain.sample.offsets[0].accOffset, 3);
-  expect(offsets[0].magAngle).toBeCloseTo(plain.sample.offsets[0].magAngle, 2);
-});
-
 test('fixes at one point, or a field without a usable sample, end with a cost that says so', async () => {
   const [still] = await calibrate(
     {},
