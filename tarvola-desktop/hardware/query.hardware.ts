@@ -1,17 +1,16 @@
-import type { FirmwareVersionDto } from '#common/records/catalogue/firmware';
-import { FirmwareVersionEntity } from '#desktop/database/entities/firmware/firmware-version.entity';
-import { SelectQuery } from '#desktop/database/queries/select.query';
-import { UtilHardware } from './util.hardware';
+import { accessQueries } from './queries/access-queries';
+import { catalogueQueries } from './queries/catalogue-queries';
+import { deviceQueries } from './queries/device-queries';
+import { firmwareQueries } from './queries/firmware-queries';
+import { parameterQueries } from './queries/parameter-queries';
+import { valueQueries } from './queries/value-queries';
 
-/** What the catalogue knows about a device. */
-export class QueryHardware {
-  /** The highest version of the firmware class that is released for customers. */
-  static async findNewestFirmwareVersion(firmwareClassId: string | undefined): Promise<FirmwareVersionDto | undefined> {
-    const released = await SelectQuery.byKey(
-      FirmwareVersionEntity,
-      ['firmwareClassId', firmwareClassId ?? []],
-      ['releaseForCustomer', true],
-    );
-    return released.sort(UtilHardware.versionSortNumber).at(0)?.toDto();
-  }
-}
+/** What the catalogue and the user's own records know about a device. */
+export const QueryHardware = {
+  ...catalogueQueries,
+  ...firmwareQueries,
+  ...deviceQueries,
+  ...parameterQueries,
+  ...valueQueries,
+  ...accessQueries,
+};

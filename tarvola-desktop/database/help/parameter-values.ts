@@ -5,10 +5,10 @@ import { SelectQuery } from '../queries/select.query';
 
 type Values = readonly ParameterDataEntry[];
 
-/** A parameter's value in a device's list: the user's entry if there is one, else the first. */
+/** A parameter's value in a device's list: the user's if it is set, else the factory's. */
 export function findParameterData(values: Values, parameter: { id: string }): string | undefined {
   const entries = values.filter(({ parameterId }) => parameterId === parameter.id);
-  return (entries.find(({ isUserData }) => isUserData) ?? entries.at(0))?.data;
+  return entries.find(({ isUserData }) => isUserData)?.data ?? entries.find(({ isUserData }) => !isUserData)?.data;
 }
 
 export function findSensorId(values: Values, parameter: { id: string }): number | undefined {

@@ -3,7 +3,6 @@ import type { AnyEventDto } from '#common/records/events/any-event';
 import type { SuccessResult } from '#common/records/result';
 import { RoleEnum } from '#common/records/role';
 import { SyncDao } from '#desktop/database/dao/sync.dao';
-import { DeviceEntity } from '#desktop/database/entities/catalogue/device.entity';
 import { DesktopDeviceEntity } from '#desktop/database/entities/desktop/desktop-device.entity';
 import { CollarDownloadEntity } from '#desktop/database/entities/downloads/collar-download.entity';
 import type { AbstractEventEntity } from '#desktop/database/entities/events/abstract-event.entity';
@@ -11,13 +10,12 @@ import { ActivityEntity } from '#desktop/database/entities/events/activity.entit
 import { CollarLogEntity } from '#desktop/database/entities/events/collar-log.entity';
 import type { EventClass } from '#desktop/database/entities/events/event-kinds';
 import { EventHelp } from '#desktop/database/help/event.help';
-import { ItemHelp } from '#desktop/database/help/item.help';
 import { RoleHelp } from '#desktop/database/help/role.help';
 import { SelectQuery } from '#desktop/database/queries/select.query';
 import { UpdateQuery } from '#desktop/database/queries/update.query';
 import { InsertCustomQuery } from '#desktop/database/queries/write/insert-custom.query';
 import { slices } from '#desktop/database/queries/write/slices';
-import { UtilHardware } from '#desktop/hardware/util.hardware';
+import { QueryHardware } from '#desktop/hardware/query.hardware';
 import { CatchUtil } from '#desktop/support/catch.util';
 import { Lib } from '#desktop/support/lib';
 import { LogUtil } from '#desktop/support/log.util';
@@ -37,11 +35,6 @@ const uploadKinds = (): EventClass[] => [...EventHelp.upload(), ...(Lib.isAdmin 
 function toUploadDto(row: AbstractEventEntity): AnyEventDto {
   const dto = row.toDto();
   return dto.downloadTs && dto.originCode !== 'TERMINAL' ? { ...dto, originCode: 'COLLAR' } : dto;
-}
-
-async function isFernwayCollar(id: number): Promise<boolean> {
-  const deviceType = (await SelectQuery.oneById(DeviceEntity, ItemHelp.toItemId('collar', id)))?.deviceType;
-  return deviceType !== undefined && UtilHardware.isFernway(deviceType);
 }
 
 /** Sends the events that were read from collars or imported here, and that the cloud does not have yet. */
@@ -79,7 +72,7 @@ export class EventUploadSync {
 
   /** Uploads a collar's pending events of one kind, and fails when a slice of them did. */
   static async doSingle(target: EventClass, deviceId: number, cancellation?: AbortSignal): Promise<void> {
-    if (target === ActivityEntity && (await isFernwayCollar(deviceId))) return;
+    if (target === ActivityEntity && (await QueryHardware.isFernwayCollar(deviceId))) return;
     const rows = await SelectQuery.byKey(target, ...pendingOf([deviceId]));
     await EventUploadSync.parallelUpload(target, rows, cancellation);
   }

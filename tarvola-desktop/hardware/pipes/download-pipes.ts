@@ -1,0 +1,80 @@
+import type { DeviceConnection } from '#common/records/devices/connection';
+import type { AvailableDataEntry } from '#common/records/devices/device-data';
+import type { DeviceDataType } from '#common/records/enumerations/connection';
+import type { OriginCode } from '#common/records/enumerations/event';
+import { ReadDataLocalEntity } from '#desktop/database/entities/desktop/read-data-local.entity';
+import type { EventClass } from '#desktop/database/entities/events/event-kinds';
+import { EventHelp } from '#desktop/database/help/event.help';
+import { InsertQuery } from '#desktop/database/queries/insert.query';
+import { SelectQuery } from '#desktop/database/queries/select.query';
+import { InsertCustomQuery } from '#desktop/database/queries/write/insert-custom.query';
+import type { DeviceRecord } from '#desktop/hardwareInterop/contract/records';
+import { Lib } from '#desktop/support/lib';
+import { TimeUtil } from '#desktop/support/time.util';
+import type { DownloadOutcome } from '../interface/download';
+import { DatabasePipeHardware, type SctsGroups } from './database-pipe.hardware';
+import { UploadPipeHardware } from './upload-pipe.hardware';
+
+/** Whose data is downloaded: a connected device, or a collar that a terminal stores. */
+export type DataSource = Pick<DeviceConnection, 'deviceId' | 'upload' | 'device' | 'availableData'>;
+
+const entryOf = (availableData: AvailableDataEntry[] | undefined, dataType: DeviceDataType) =>
+  availableData?.find(({ type }) => type === dataType);
+
+async function sctsGroupsOf(kind: EventClass | undefined, deviceId: number): Promise<SctsGroups | undefined> {
+  if (!kind || !EventHelp.doSctsCheckAndAddExtendedMessageType(kind)) return undefined;
+  return Map.groupBy(await SelectQuery.byKey(kind, ['idDevice', deviceId]), (event) => event.acquisitionTime);
+}
+
+async function uploadEvents(dataType: DeviceDataType, source: DataSource, forceUpload: boolean): Promise<void> {
+  const kind = EventHelp.fromDeviceData(dataType);
+  if (!kind || !(EventHelp.isUpload(kind) || Lib.isAdmin)) return;
+  if (!Lib.isAdmin) await InsertCustomQuery.enableUpload(source.deviceId);
+  const isAlwaysSent = !Lib.isAdmin && dataType === 'COLLAR_LOGS';
+  if (source.upload && (!source.device?.disableSync || forceUpload || isAlwaysSent)) {
+    await UploadPipeHardware.data(kind, source.deviceId);
+  }
+}
+
+/** Each download has two pipes: one for every chunk, and one for its end. */
+export const downloadPipes = {
+  async data(dataType: DeviceDataType, { deviceId }: DataSource, originCode: OriginCode = 'COLLAR') {
+    const kind = EventHelp.fromDeviceData(dataType);
+    const sctsGroups = await sctsGroupsOf(kind, deviceId);
+    return async (chunk: DeviceRecord[]): Promise<void> => {
+      if (kind) await DatabasePipeHardware.data(kind, deviceId, chunk, sctsGroups, originCode);
+    };
+  },
+
+  dataDone(dataType: DeviceDataType, source: DataSource, forceUpload = false) {
+    const startTime = TimeUtil.now();
+    return async (outcome: DownloadOutcome): Promise<AvailableDataEntry | undefined> => {
+      try {
+        await downloadPipes.updateLastRead(dataType, source.deviceId, startTime, source.availableData);
+        await uploadEvents(dataType, source, forceUpload);
+      } finally {
+        // The pages take a failed upload for a good download, so missing records have to outrank it.
+        downloadPipes.checkHandleError(outcome);
+      }
+      return entryOf(source.availableData, dataType);
+    };
+  },
+
+  async updateLastRead(
+    dataType: DeviceDataType,
+    deviceId: number,
+    startTime: number,
+    availableData?: AvailableDataEntry[],
+  ): Promise<void> {
+    const latestRead = TimeUtil.nowString();
+    const duration = TimeUtil.now() - startTime;
+    const read = new ReadDataLocalEntity({ deviceId, type: dataType, latestRead, duration });
+    await InsertQuery.orUpdate(read, 'latestRead', 'duration');
+    const entry = entryOf(availableData, dataType);
+    if (entry) Object.assign(entry, { latestRead, latestReadDuration: duration });
+  },
+
+  checkHandleError({ handleError }: DownloadOutcome): void {
+    if (handleError) throw handleError;
+  },
+};

@@ -1,0 +1,45 @@
+import type { CollarLogDto } from '#common/records/events/event';
+import type { EventClass } from '#desktop/database/entities/events/event-kinds';
+import { SubsystemEntity } from '#desktop/database/entities/parameters/subsystem.entity';
+import { EventHelp } from '#desktop/database/help/event.help';
+import { SelectQuery } from '#desktop/database/queries/select.query';
+import type { DeviceRecord } from '#desktop/hardwareInterop/contract/records';
+import { ConvertUtil } from '#desktop/support/convert.util';
+import { TimeUtil } from '#desktop/support/time.util';
+import { UtilHardware } from '../util.hardware';
+
+const SIGNAL_QUALITY = { min: 20, max: 0xffff };
+const HIGHEST_LOG_CODE = 21;
+
+/** Drops the records that come from erased or damaged memory. Positions all stay; they carry a flag of their own. */
+export async function filterEvents(kind: EventClass, records: DeviceRecord[] = []): Promise<DeviceRecord[]> {
+  const type = EventHelp.toType(kind);
+  if (type === 'Position') return records;
+  const maxTime = TimeUtil.now() + TimeUtil.minutes(5);
+  const namesSensor = type === 'Proximity' || EventHelp.hasExtendedMessageType(kind);
+  const plausible = records.filter(
+    ({ acquisitionTime, idSensor }) =>
+      UtilHardware.isValidAcquisitionTime(ConvertUtil.stringToTime(acquisitionTime), maxTime) &&
+      !(namesSensor && idSensor === 0),
+  );
+  return type === 'CollarLog' ? filterCollarLogs(plausible) : plausible;
+}
+
+/** A system log names a subsystem and a code in its top bytes, unless it carries the data of a marker before it. */
+export async function filterCollarLogs<Log extends Pick<CollarLogDto, 'logType' | 'value'>>(
+  logs: Log[] = [],
+): Promise<Log[]> {
+  if (logs.length === 0) return [];
+  const subsystems = new Set((await SelectQuery.all(SubsystemEntity)).map(({ identifier }) => identifier));
+  let followsMarker = false;
+  return logs.filter(({ logType, value }) => {
+    if (logType !== 'SYSTEM_LOG' || value == null) return true;
+    if (value >= SIGNAL_QUALITY.min && value <= SIGNAL_QUALITY.max) return true;
+    const [subsystem, code, detail] = [24, 16, 8].map((shift) => (value >>> shift) & 0xff);
+    const isMarker = (subsystem === 1 && code === 7) || (subsystem === 7 && detail === 251);
+    const isKnown = (subsystems.size === 0 || subsystems.has(subsystem)) && code <= HIGHEST_LOG_CODE;
+    const isKept = followsMarker || isMarker || isKnown;
+    followsMarker = isMarker;
+    return isKept;
+  });
+}
