@@ -1,8 +1,7 @@
 import { parse } from 'csv-parse/sync';
-import { writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { navigate } from '../../e2e/support/navigate';
-import { positionsCsv } from '../../e2e/support/position-files';
+import { chooseImportFile, positionsCsv } from '../../e2e/support/import-files';
 import { withMainWindow } from '../../e2e/support/sign-in';
 import { type BenchCase, time } from '../harness';
 import { withDatabase } from '../with-database';
@@ -31,14 +30,11 @@ function floorOf(text: string): Promise<number> {
 /** In the real window, from choosing the file to the notice. The collar's upload is switched off. Needs a build. */
 const csvImport: BenchCase = async () => {
   const text = positionsCsv(COLLAR, POSITIONS);
-  const measured = await withMainWindow('small', async ({ page, shell, session }) => {
-    const file = join(session.home, 'positions.csv');
-    await writeFile(file, text);
+  const measured = await withMainWindow('small', async ({ page, session }) => {
     await page.setViewportSize({ width: 1440, height: 900 });
     await page.evaluate((id) => _desktop.item.disableCollarSync(id), COLLAR);
     await navigate(page, '/positions');
-    await page.getByRole('button', { name: 'Import from CSV or KPF file' }).click();
-    await shell.answerFileDialog(file);
+    await chooseImportFile(page, join(session.home, 'positions.csv'), text);
     const ours = await time(async () => {
       await page.getByRole('button', { name: 'Import', exact: true }).click();
       await page.getByText('Position file imported successfully.').waitFor({ timeout: 120_000 });

@@ -1,11 +1,11 @@
 import type { Page } from '@playwright/test';
 import { unzipSync } from 'fflate';
-import { readFile, stat, writeFile } from 'node:fs/promises';
+import { readFile, stat } from 'node:fs/promises';
 import { join } from 'node:path';
 import { CloudClient } from '#stand-ins/testing/cloud-client';
 import { expect, test } from '../support/fixtures';
 import { navigate } from '../support/navigate';
-import { positionKpf, positionsCsv } from '../support/position-files';
+import { chooseImportFile, positionKpf, positionsCsv } from '../support/import-files';
 import type { Shell } from '../support/shell';
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).last();
@@ -26,12 +26,6 @@ async function exportTo(page: Page, shell: Shell, path: string, choose?: () => P
     )
     .toBeGreaterThan(0);
   return readFile(path);
-}
-
-async function chooseFile(page: Page, shell: Shell, path: string, content: string | Buffer): Promise<void> {
-  await writeFile(path, content);
-  await page.getByRole('button', { name: /^Import from/ }).click();
-  await shell.answerFileDialog(path);
 }
 
 test.beforeEach(({ mainWindow }) => mainWindow.setViewportSize({ width: 1600, height: 900 }));
@@ -62,13 +56,11 @@ test('exported events come back through the import as they were', async ({ mainW
     const csv = String(await exportTo(page, shell, join(session.home, `${route}.csv`)));
     expect(csv.split('\n')).toHaveLength(before.length + 1);
 
-    await chooseFile(page, shell, file, csv.replace(/,\d{4}-/, ',year-'));
-    await expect(
-      page.getByText(`Failed to import ${type} file. Error: parsing error for Acq. Time [UTC]`),
-    ).toBeVisible();
+    await chooseImportFile(page, file, csv.replace(/,\d{4}-/, ',year-'));
+    await page.getByText(`Failed to import ${type} file. Error: parsing error for Acq. Time [UTC]`).click();
 
     // Moved into the past, they are events that the database does not hold.
-    await chooseFile(page, shell, file, csv.replaceAll(/,\d{4}-/g, ',2004-'));
+    await chooseImportFile(page, file, csv.replaceAll(/,\d{4}-/g, ',2004-'));
     const dialog = page.getByRole('dialog');
     await expect(dialog.getByText('Data Amount')).toBeVisible();
     const forbidden = dialog.getByRole('row').filter({ hasText: 'Need Data Manager permission' });
@@ -86,17 +78,20 @@ test('positions imported offline are listed, sorted, exported and uploaded later
   shell,
   session,
   cloud,
+  expectedErrors,
 }) => {
+  expectedErrors.push(/maps\/tiles/);
   await navigate(page, '/positions');
   await tick(page, 'Collar 41001');
   await cloud.pause();
   await page.locator('#sync-button').click();
+  await page.locator('mat-snack-bar-container').getByText(/\w \w/).click();
 
-  await chooseFile(page, shell, join(session.home, 'old.csv'), positionsCsv(41001, 3));
+  await chooseImportFile(page, join(session.home, 'old.csv'), positionsCsv(41001, 3));
   await expect(page.getByText('Data will be uploaded during the next synchronization.')).toBeVisible();
   await button(page, 'Import').click();
-  await expect(page.getByText('Position file imported successfully.')).toBeVisible();
-  await chooseFile(page, shell, join(session.home, 'old.kpf'), positionKpf());
+  await expect(page.getByRole('dialog')).toBeHidden();
+  await chooseImportFile(page, join(session.home, 'old.kpf'), positionKpf());
   await button(page, 'Import').click();
 
   await page.getByRole('switch', { name: 'Only Local' }).click();

@@ -103,6 +103,13 @@ export class AppDesktopFrontendProviderService {
     void this.router.navigateByUrl(isPosition ? '/positions' : `/events/${EventTypeHelper.toHyphenString(type)}`);
   }
 
+  async openDropOffInfoModal(dropOffId: number): Promise<void> {
+    const data = this.collections.dropOff.byId().get(dropOffId);
+    if (!data) return;
+    const { DropoffStringComponent } = await import('#web/items/details/dropoff-string/dropoff-string.component');
+    this.dialogService.open(DropoffStringComponent, { data });
+  }
+
   openRequestDevicePermissionModal(requests: readonly { target: ItemTarget; ids: readonly number[] }[]): void {
     this.itemService.openRequestDevicePermissionModal(
       requests.map((request) => ({ ...request, useGenericRecipientText: true })),

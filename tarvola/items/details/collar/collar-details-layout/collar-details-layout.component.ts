@@ -22,6 +22,7 @@ import { injectTileColumns } from '../../tile-columns';
 import { CollarDetailsTopBarComponent } from '../collar-details-top-bar/collar-details-top-bar.component';
 import { CollarEventsComponent } from '../collar-events/collar-events.component';
 import { CollarLayout } from '../collar-layout';
+import { CollarTelemetryComponent } from '../collar-telemetry/collar-telemetry.component';
 
 @Component({
   selector: 'quillmark-collar-details-layout',
@@ -31,6 +32,7 @@ import { CollarLayout } from '../collar-layout';
     CollarDetailsTopBarComponent,
     CollarEventsComponent,
     CollarSpecsComponent,
+    CollarTelemetryComponent,
     DetailsMapComponent,
     DeviceNotificationsComponent,
     EventsStatusComponent,
@@ -57,6 +59,11 @@ export class CollarDetailsLayoutComponent extends CollarLayout {
   protected readonly lastPosition = this.positionService.lastPosition.value;
   protected readonly eventDetails = this.eventService.eventDetails;
   protected readonly collarGroups = computed(() => this.itemService.groupMap.collar().get(this.collarId()));
+
+  protected readonly hasTelemetry = computed(() => {
+    const { schedules, virtualFenceConstructionRules, parameterDataList } = this.collar() ?? {};
+    return [schedules, virtualFenceConstructionRules, parameterDataList].some((list) => list?.length);
+  });
 
   constructor() {
     super();

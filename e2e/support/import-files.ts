@@ -1,3 +1,6 @@
+import type { Page } from '@playwright/test';
+import { writeFile } from 'node:fs/promises';
+
 const header =
   'Collar ID,Acq. Time [UTC],SCTS [UTC],Origin,ECEF X [m],ECEF Y [m],ECEF Z [m],Dop,Fix Type,Mortality Status,' +
   'Temp [°C],Main [V],Beacon [V]';
@@ -25,4 +28,12 @@ export function positionKpf(): Buffer {
   record.set([0b0011_0100, 7], 16);
   record.set([0, 180, 150, 120], 29);
   return file;
+}
+
+/** Writes the file and picks it with the table's import button. */
+export async function chooseImportFile(page: Page, path: string, content: string | Buffer): Promise<void> {
+  await writeFile(path, content);
+  const chooser = page.waitForEvent('filechooser');
+  await page.getByRole('button', { name: /^Import from/ }).click();
+  await (await chooser).setFiles(path);
 }
