@@ -1,7 +1,6 @@
 import { Directive, ElementRef, inject, input } from '@angular/core';
 
-/** Tab is among them, or the keyboard could never leave the field. */
-const editingKeys = ['Backspace', 'End', 'ArrowLeft', 'ArrowRight', 'Tab'];
+const editingKeys = ['Backspace', 'Delete', 'Home', 'End', 'ArrowLeft', 'ArrowRight', 'Tab'];
 
 /** Lets only the keys of one decimal number into a text field. */
 @Directive({
