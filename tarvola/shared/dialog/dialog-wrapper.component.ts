@@ -35,7 +35,7 @@ export class DialogWrapperComponent<Content> implements OnInit {
   /** Gives the dialog's own component, once that has been drawn. */
   readonly originalInstance$ = new ReplaySubject<Content>(1);
 
-  protected readonly frameData = inject<DialogFrameData<Content>>(MAT_DIALOG_DATA);
+  readonly frameData = inject<DialogFrameData<Content>>(MAT_DIALOG_DATA);
   private readonly dialogRef = inject(MatDialogRef);
   private readonly injector = inject(Injector);
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;

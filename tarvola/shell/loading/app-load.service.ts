@@ -10,6 +10,7 @@ import { MovebankService } from '#web/items/movebank/movebank.service';
 import { runNow } from '#web/items/requests/run-now';
 import { DashboardService } from '#web/items/user/dashboard.service';
 import { UserService } from '#web/items/user/user.service';
+import { DeviceConnectionService } from '#web/local/page/device-connection.service';
 import { DesktopService } from '#web/local/state/desktop.service';
 import { EsriService } from '#web/map/esri/esri.service';
 import { MotionFileService } from '#web/motion/files/motion-file.service';
@@ -54,6 +55,7 @@ export class AppLoadService {
   private readonly movebankService = inject(MovebankService);
   private readonly esriService = inject(EsriService);
   private readonly desktopService = inject(DesktopService);
+  private readonly deviceConnections = inject(DeviceConnectionService);
   private readonly motionFileService = inject(MotionFileService);
   private readonly sharedMotionNotifications = inject(SharedMotionNotificationService);
 
@@ -102,6 +104,7 @@ export class AppLoadService {
   }
 
   private desktopSubscription(): void {
+    this.deviceConnections.subscribe();
     this.desktopService.subscribe();
   }
 
@@ -110,6 +113,7 @@ export class AppLoadService {
     if (this.road.isLocal) {
       this.collections.animal.getAll();
       this.desktopService.load();
+      this.deviceConnections.load();
     }
     this.userService.load();
     this.readyToLoadMore.set(true);
@@ -138,6 +142,7 @@ export class AppLoadService {
     this.loadMap();
     this.dashboardService.load();
     this.desktopService.load();
+    this.deviceConnections.load();
     this.userService.load();
     this.esriService.load();
     this.motionFileService.loadSharepointFiles();

@@ -1,6 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { tap } from 'rxjs';
 import type { CollarDto } from '#common/records/items/device';
+import { DeviceConnectionService } from '#web/local/page/device-connection.service';
 import { EsriService } from '#web/map/esri/esri.service';
 import { RoadService } from '#web/shell/bridge/road.service';
 import { ItemEntityServices } from '../../cache/item-entity-services';
@@ -10,12 +11,14 @@ import { runNow } from '../../requests/run-now';
 @Injectable({ providedIn: 'root' })
 export class CollarSwitchesService {
   private readonly road = inject(RoadService);
+  private readonly deviceConnections = inject(DeviceConnectionService);
   private readonly esriService = inject(EsriService);
   private readonly collars = inject(ItemEntityServices).collar;
 
   onToggleSync({ id }: CollarDto, isOn: boolean): void {
     const change = this.road.shell.item[isOn ? 'enableCollarSync' : 'disableCollarSync'](id);
-    runNow(change.pipe(tap({ next: () => this.collars.getAll(), error: () => this.collars.updateOneInCache({ id }) })));
+    const next = () => this.deviceConnections.refreshDevicesAndCollars();
+    runNow(change.pipe(tap({ next, error: () => this.collars.updateOneInCache({ id }) })));
   }
 
   onToggleEsri({ id }: CollarDto, isOn: boolean): void {

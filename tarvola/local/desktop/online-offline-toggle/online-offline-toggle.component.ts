@@ -3,6 +3,7 @@ import { MatButtonModule } from '@angular/material/button';
 import { MatIconModule } from '@angular/material/icon';
 import { MatTooltipModule } from '@angular/material/tooltip';
 import { RoadService } from '#web/shell/bridge/road.service';
+import { DeviceConnectionService } from '../../page/device-connection.service';
 import { DesktopService } from '../../state/desktop.service';
 
 /** Shows whether the shell is online; a click synchronises. */
@@ -14,6 +15,7 @@ import { DesktopService } from '../../state/desktop.service';
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class OnlineOfflineToggleComponent {
+  private readonly deviceConnections = inject(DeviceConnectionService);
   protected readonly isLocal = inject(RoadService).isLocal;
   protected readonly desktopService = inject(DesktopService);
 
@@ -29,6 +31,7 @@ export class OnlineOfflineToggleComponent {
   }
 
   protected sync(): void {
+    this.deviceConnections.didHandleInitialRefreshConnections = false;
     this.desktopService.sync();
   }
 }

@@ -7,6 +7,11 @@ import { sortedJson } from '#web/shared/schedules/schedule-helper';
 import { hasFields, ruleEntries, type RuleMap, toRuleMap } from '../../model/rule-map';
 import { storedScheduleType } from '../../model/schedule-types';
 
+/** An editor's state, set aside. */
+export interface ScheduleDraft {
+  restore(): void;
+}
+
 /**
  * One schedule while it is edited: what the rule-based types and the camera have in common.
  *
@@ -162,6 +167,21 @@ export abstract class EditedSchedule<Rule> {
     this.hasDefaultValue.set(true);
     this.expandAllRules();
     if (markFilled && rules.length > 0) this.updateIsFilled(this.lastIndex, true);
+  }
+
+  toDraft(): ScheduleDraft {
+    const { lastIndex } = this;
+    const rules = structuredClone(this.rules());
+    const isScheduleExpanded = this.isScheduleExpanded();
+    const isFilledAndChanged = this.isFilledAndChanged();
+    return {
+      restore: () => {
+        this.lastIndex = lastIndex;
+        this.rules$.next(rules);
+        this.isScheduleExpanded.set(isScheduleExpanded);
+        this.isFilledAndChanged$.next(isFilledAndChanged);
+      },
+    };
   }
 
   toggleRule(index: number): void {

@@ -15,6 +15,7 @@ import { RoadService } from '#web/shell/bridge/road.service';
 import type { DatatableColumn } from '#web/table/config/datatable-column';
 import type { DatatableConfig } from '#web/table/config/datatable-config';
 import { DatatableComponent } from '#web/table/datatable/datatable.component';
+import { DeviceConnectionService } from '../../../page/device-connection.service';
 import { DesktopFrontendProviderService } from '../../desktop-frontend-provider';
 import { type EventsByCollar, importMessage, type ImportRow, importStatus } from '../import-rows';
 import { cloudStoringTime, uploadInBatches } from '../upload-in-batches';
@@ -39,6 +40,7 @@ const syncHint = 'Auto upload new data to Tarvola Web';
 })
 export class CsvImportDialogComponent extends DialogContent<CsvImportData, true> {
   private readonly bridge = inject(RoadService).bridge;
+  private readonly deviceConnections = inject(DeviceConnectionService);
   private readonly provider = inject(DesktopFrontendProviderService);
   private readonly snackbar = inject(SnackbarService);
   private readonly isLocal = this.bridge !== undefined;
@@ -145,13 +147,13 @@ export class CsvImportDialogComponent extends DialogContent<CsvImportData, true>
   private switchSync(collarId: number, isOn: boolean): void {
     this.changeCollar(collarId, { disableSync: !isOn });
     this.bridge?.item[isOn ? 'enableCollarSync' : 'disableCollarSync'](collarId).subscribe({
-      next: () => this.provider.refreshCollars(),
+      next: () => this.deviceConnections.refreshDevicesAndCollars(),
       error: () => this.changeCollar(collarId, { disableSync: isOn }),
     });
   }
 
   private announceImport(): void {
-    this.provider.refreshCollars();
+    this.deviceConnections.refreshDevicesAndCollars();
     this.data.onImported?.();
   }
 

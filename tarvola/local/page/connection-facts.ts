@@ -1,0 +1,31 @@
+import type { DeviceConnection } from '#common/records/devices/connection';
+
+/** Through a stick or through the computer's own adapter. */
+export function isBluetooth({ type }: Pick<DeviceConnection, 'type'>): boolean {
+  return type === 'BLUETOOTH' || type === 'NATIVE_BLUETOOTH';
+}
+
+/** The device has been read, and is of a kind that the application knows. */
+export function isUsable({ isLoading, isUnsupported, isNotLoaded }: DeviceConnection): boolean {
+  return !isLoading && !isUnsupported && !isNotLoaded;
+}
+
+export function isConfigurationDevice({ deviceItem }: DeviceConnection): boolean {
+  return deviceItem === 'configurationDevice';
+}
+
+export function isHandheldTerminal({ deviceType }: DeviceConnection): boolean {
+  return deviceType?.name?.includes('Handheld Terminal') ?? false;
+}
+
+export function isReleaseTransmitter({ deviceType }: DeviceConnection): boolean {
+  return deviceType?.name?.includes('Release Transmitter') ?? false;
+}
+
+export function isTerminal(connection: DeviceConnection): boolean {
+  return isHandheldTerminal(connection) || isReleaseTransmitter(connection);
+}
+
+export function canMonitor({ read, deviceType }: DeviceConnection): boolean {
+  return Boolean(read && deviceType?.name?.toLowerCase().includes('orbeth alder'));
+}

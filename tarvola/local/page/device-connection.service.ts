@@ -1,0 +1,300 @@
+import { computed, DestroyRef, inject, Injectable, Injector, signal } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { MatDialog } from '@angular/material/dialog';
+import { Router } from '@angular/router';
+import { catchError, delay, merge, noop, type Observable, of, Subject } from 'rxjs';
+import type { EventArguments, EventName } from '#common/channel/api';
+import type { ParameterDataEntry } from '#common/records/catalogue/parameter';
+import type { DeviceConnection } from '#common/records/devices/connection';
+import type { ItemTarget } from '#common/records/enumerations/item';
+import type { ScheduleType } from '#common/records/enumerations/schedule';
+import type { SuccessResult } from '#common/records/result';
+import type { ScheduleDto } from '#common/records/schedules/schedule';
+import type { VirtualFenceConstructionRuleDto } from '#common/records/schedules/virtual-fence';
+import { DialogWrapperComponent } from '#web/shared/dialog/dialog-wrapper.component';
+import type { Bridge } from '#web/shell/bridge/bridge.types';
+import { RoadService } from '#web/shell/bridge/road.service';
+import { DesktopFrontendProviderService } from '../desktop/desktop-frontend-provider';
+import { isFirmwareOfferDeclined } from '../firmware/firmware-opt-out';
+import { FirmwareUpdateService } from '../firmware/firmware-update.service';
+import { isBluetooth, isConfigurationDevice, isUsable } from './connection-facts';
+import { extractDialogDeviceIds } from './dialog-device-ids';
+
+const localAddress = '/local';
+/** Pages that go on looking for devices after the last one has left. */
+const scanningAddresses = [localAddress, 'rma/intake'];
+const remoteStickStartUpTime = 2000;
+
+/** Knows which devices and sticks are connected right now, greets those that arrive and tidies up after those that leave. */
+@Injectable({ providedIn: 'root' })
+export class DeviceConnectionService {
+  private readonly road = inject(RoadService);
+  private readonly router = inject(Router);
+  private readonly dialogs = inject(MatDialog);
+  private readonly injector = inject(Injector);
+  private readonly destroyRef = inject(DestroyRef);
+  private readonly firmwareUpdate = inject(FirmwareUpdateService);
+  private readonly departures = new Subject<number>();
+
+  readonly allConnections = signal<DeviceConnection[]>([]);
+  /** The devices that can be worked with. */
+  readonly deviceConnections = computed(() => this.allConnections().filter(isUsable));
+  /** The id of each device that leaves, while the lists still hold it. */
+  readonly deviceLeft$ = this.departures.asObservable();
+
+  /** Devices with a load or reload that was started here and has not ended, in start order. */
+  readonly reloadingDeviceIds = signal<readonly number[]>([]);
+  readonly reloadingDeviceId = signal<number | undefined>(undefined);
+  readonly reloadingBleCount = computed(
+    () =>
+      this.allConnections()
+        .filter(isBluetooth)
+        .filter(({ deviceId }) => this.reloadingDeviceIds().includes(deviceId)).length,
+  );
+  /** How many loads, reloads and downloads may run through a Bluetooth stick at a time. */
+  readonly maxParallelBle = signal(1).asReadonly();
+
+  readonly bluetoothStickCount = signal(0);
+  readonly isBluetoothConnected = computed(() => this.bluetoothStickCount() > 0);
+  readonly isRFConnected = signal(false);
+  readonly isNativeBleAvailable = signal(false);
+  readonly isNativeBleOn = signal(false);
+
+  /** Clear it to have the devices of the next list greeted as if they had just been connected. */
+  didHandleInitialRefreshConnections = false;
+  private didInitialPermissionRequest = false;
+
+  /** A phone shell need not offer every channel, and a browser offers none. */
+  private get channels(): Partial<Bridge['connection']> {
+    return this.road.bridge?.connection ?? {};
+  }
+
+  /** Taken on first use: the provider starts the loader, which depends on this service. */
+  private get provider(): DesktopFrontendProviderService {
+    return this.injector.get(DesktopFrontendProviderService);
+  }
+
+  load(): void {
+    this.refreshDevices();
+    this.refreshSticks();
+    this.loadNativeBleState();
+  }
+
+  subscribe(): void {
+    this.follow(merge(this.on('onBluetoothStickDisconnect'), this.on('onRFStickDisconnect')), () =>
+      this.refreshSticks(),
+    );
+    for (const event of ['onDeviceReload', 'onBluetoothLost', 'onBluetoothFound', 'onDeviceLoading'] as const) {
+      this.follow(this.on(event), () => this.refreshDevices());
+    }
+    if (!this.provider.isMac) {
+      this.follow(this.on('onNativeBleAvailabilityChange'), ([isAvailable]) =>
+        this.isNativeBleAvailable.set(isAvailable),
+      );
+      this.follow(this.on('onNativeBleTurned'), ([isOn]) => this.isNativeBleOn.set(isOn));
+    }
+    this.follow(this.on('onBluetoothStickConnect'), () => this.stopNativeBleScan());
+    this.follow(merge(this.on('onBluetoothStickConnect'), this.on('onRFStickConnect')), () => {
+      this.routeToLocal();
+      this.refreshSticks();
+    });
+    this.follow(this.on('onRFStickConnect').pipe(delay(remoteStickStartUpTime)), () => this.connectRfDevice());
+    this.follow(this.on('onDeviceDisconnect'), ([{ deviceId }]) => {
+      this.refreshDevices();
+      this.handleDeviceDisconnect(deviceId);
+    });
+    this.follow(this.on('onDeviceConnect'), ([connection]) => {
+      this.refreshDevices();
+      this.handleDeviceConnect(connection);
+    });
+  }
+
+  /** The callback also runs when the shell could not answer, so that nobody waits for ever. */
+  refreshDevices(afterRefresh?: () => void): void {
+    this.follow(this.channels.getDevices?.().pipe(catchError(() => of(undefined))), (connections) => {
+      if (connections) this.takeList(connections);
+      afterRefresh?.();
+    });
+  }
+
+  refreshDevicesAndCollars(): void {
+    this.refreshDevices();
+    this.provider.refreshCollars();
+  }
+
+  refreshSticks(): void {
+    this.follow(this.channels.getBluetoothSticks?.(), (count) => this.bluetoothStickCount.set(count));
+    this.follow(this.channels.getRFSticks?.(), (count) => this.isRFConnected.set(count > 0));
+  }
+
+  startNativeBleScan(): void {
+    this.follow(this.channels.startNativeBleScan?.());
+  }
+
+  stopNativeBleScan(): void {
+    this.follow(this.channels.stopNativeBleScan?.());
+  }
+
+  /** The shell guides the user through connecting one device over the remote stick. */
+  connectRfDevice(): void {
+    this.follow(this.channels.connectRfDevice?.());
+  }
+
+  writeParameter(connection: DeviceConnection, values: ParameterDataEntry[]): Observable<SuccessResult> {
+    return this.road.shell.connection.writeParameter(connection, values);
+  }
+
+  resetParameter(connection: DeviceConnection): Observable<SuccessResult> {
+    return this.road.shell.connection.resetParameter(connection);
+  }
+
+  writeSchedule(connection: DeviceConnection, schedule: ScheduleDto): Observable<SuccessResult> {
+    return this.road.shell.connection.writeSchedule(connection, schedule);
+  }
+
+  resetSchedule(connection: DeviceConnection, scheduleType: ScheduleType): Observable<SuccessResult> {
+    return this.road.shell.connection.resetSchedule(connection, scheduleType);
+  }
+
+  writeVirtualFence(connection: DeviceConnection, rules: VirtualFenceConstructionRuleDto[]): Observable<SuccessResult> {
+    return this.road.shell.connection.writeVirtualFence(connection, rules);
+  }
+
+  resetVirtualFence(connection: DeviceConnection): Observable<SuccessResult> {
+    return this.road.shell.connection.resetVirtualFence(connection);
+  }
+
+  deleteData(connection: DeviceConnection): Observable<SuccessResult> {
+    return this.road.shell.connection.deleteData(connection);
+  }
+
+  /** Reads a device that has only been heard so far. The callback gets what is listed afterwards, whatever the outcome. */
+  loadDevice(connection: DeviceConnection, afterLoad?: (listed: DeviceConnection | undefined) => void): void {
+    const { deviceId } = connection;
+    this.startReloading(deviceId);
+    this.allConnections.update((connections) => this.withLoadsMarked(connections));
+    this.whenEnded(this.road.shell.connection.loadDevice(connection), () =>
+      this.refreshDevices(() => {
+        this.endReloading(deviceId);
+        afterLoad?.(this.find(deviceId));
+      }),
+    );
+  }
+
+  reload(connection: DeviceConnection): void {
+    this.startReloading(connection.deviceId);
+    this.whenEnded(this.road.shell.connection.reloadDevice(connection), () => {
+      this.refreshDevices();
+      this.endReloading(connection.deviceId);
+    });
+  }
+
+  find(deviceId: number | undefined): DeviceConnection | undefined {
+    return this.allConnections().find((connection) => connection.deviceId === deviceId);
+  }
+
+  /** Asks for access to the devices that the user may not read, unless one of them has done so on arrival. */
+  initialPermissionRequest(): void {
+    if (!this.didInitialPermissionRequest) this.requestPermission(this.deviceConnections().filter(needsPermission));
+  }
+
+  private on<Event extends EventName<'connection'>>(event: Event): Observable<EventArguments<'connection', Event>> {
+    return this.road.on('connection', event);
+  }
+
+  private loadNativeBleState(): void {
+    if (this.provider.isMac) return;
+    this.follow(this.channels.isNativeBleAvailable?.(), (isAvailable) => this.isNativeBleAvailable.set(isAvailable));
+    this.follow(this.channels.isNativeBleOn?.(), (isOn) => this.isNativeBleOn.set(isOn));
+  }
+
+  private takeList(connections: DeviceConnection[]): void {
+    this.allConnections.set(this.withLoadsMarked(connections));
+    if (this.didHandleInitialRefreshConnections) return;
+    this.didHandleInitialRefreshConnections = true;
+    // A device that is still being read carries no rights yet; its own notification greets it.
+    for (const connection of this.allConnections()) {
+      if (!connection.isLoading) this.handleDeviceConnect(connection);
+    }
+  }
+
+  private withLoadsMarked(connections: DeviceConnection[]): DeviceConnection[] {
+    return connections.map((connection) =>
+      connection.isNotLoaded && this.reloadingDeviceIds().includes(connection.deviceId)
+        ? { ...connection, isLoading: true }
+        : connection,
+    );
+  }
+
+  private startReloading(deviceId: number): void {
+    this.reloadingDeviceIds.update((ids) => (ids.includes(deviceId) ? ids : [...ids, deviceId]));
+    this.reloadingDeviceId.set(deviceId);
+  }
+
+  private endReloading(deviceId: number): void {
+    this.reloadingDeviceIds.update((ids) => ids.filter((id) => id !== deviceId));
+    this.reloadingDeviceId.set(this.reloadingDeviceIds().at(0));
+    // A device that failed to load would otherwise keep our own mark, and could not be tried again.
+    this.allConnections.update((connections) =>
+      connections.map((connection) =>
+        connection.deviceId === deviceId && connection.isNotLoaded ? { ...connection, isLoading: false } : connection,
+      ),
+    );
+  }
+
+  private handleDeviceConnect(connection: DeviceConnection): void {
+    this.routeToLocal();
+    if (needsPermission(connection)) this.requestPermission([connection]);
+    if (connection.write) this.checkFirmwareUpdate(connection);
+  }
+
+  private handleDeviceDisconnect(deviceId: number): void {
+    const isScanNeeded =
+      scanningAddresses.some((address) => this.router.url.includes(address)) ||
+      this.allConnections().some((other) => other.type === 'NATIVE_BLUETOOTH' && other.deviceId !== deviceId);
+    if (!isScanNeeded) this.stopNativeBleScan();
+    this.departures.next(deviceId);
+    this.closeActiveDialogs(deviceId);
+  }
+
+  private routeToLocal(): void {
+    if (this.router.url !== localAddress) void this.router.navigateByUrl(localAddress);
+  }
+
+  private requestPermission(connections: DeviceConnection[]): void {
+    this.didInitialPermissionRequest = true;
+    const idsByTarget = new Map<ItemTarget, number[]>();
+    for (const { deviceItem, deviceId } of connections) {
+      if (deviceItem) idsByTarget.set(deviceItem, [...(idsByTarget.get(deviceItem) ?? []), deviceId]);
+    }
+    if (idsByTarget.size === 0) return;
+    this.provider.openRequestDevicePermissionModal([...idsByTarget].map(([target, ids]) => ({ target, ids })));
+  }
+
+  private checkFirmwareUpdate(connection: DeviceConnection): void {
+    if (this.firmwareUpdate.isNewUpdateAvailable(connection) && !isFirmwareOfferDeclined()) {
+      this.firmwareUpdate.updateFirmware(connection);
+    }
+  }
+
+  private closeActiveDialogs(deviceId: number): void {
+    const belongsToDevice = (content: unknown) =>
+      content instanceof DialogWrapperComponent &&
+      extractDialogDeviceIds(content.frameData.originalData).includes(deviceId);
+    const dialogs = this.dialogs.openDialogs.filter(({ componentInstance }) => belongsToDevice(componentInstance));
+    for (const dialog of dialogs) dialog.close();
+  }
+
+  private whenEnded(request: Observable<unknown>, next: () => void): void {
+    this.follow(request.pipe(catchError(() => of(undefined))), next);
+  }
+
+  /** Failures are dropped: the bridge has shown their notices. */
+  private follow<Value>(source: Observable<Value> | undefined, next: (value: Value) => void = noop): void {
+    source?.pipe(takeUntilDestroyed(this.destroyRef)).subscribe({ next, error: noop });
+  }
+}
+
+function needsPermission(connection: DeviceConnection): boolean {
+  return !connection.read && !connection.isUnsupported && !isConfigurationDevice(connection);
+}
