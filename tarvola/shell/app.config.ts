@@ -2,7 +2,9 @@ import { provideHttpClient, withInterceptors } from '@angular/common/http';
 import { type ApplicationConfig, provideAppInitializer, provideBrowserGlobalErrorListeners } from '@angular/core';
 import { provideRouter, TitleStrategy } from '@angular/router';
 import { DesktopFrontendProviderService } from '#web/local/desktop/desktop-frontend-provider';
+import { AppRemoteCommandProviderService } from '#web/remote-commands/command/app-remote-command-provider.service';
 import { AppScheduleTemplatesProviderService } from '#web/remote-commands/command/app-schedule-templates-provider.service';
+import { RemoteCommandProviderService } from '#web/remote-commands/command/remote-command-provider';
 import { ScheduleTemplatesProviderService } from '#web/remote-commands/command/schedule-templates-provider';
 import { apiOperationSnackbarInterceptor } from '#web/rest/interceptors/api-operation-snackbar.interceptor';
 import { backendHostInterceptor } from '#web/rest/interceptors/backend-host.interceptor';
@@ -39,6 +41,7 @@ export const appConfig: ApplicationConfig = {
     provideMaterialDefaults(),
     { provide: DatatableColumnStorageService, useExisting: DatatableColumnPreferenceService },
     { provide: DesktopFrontendProviderService, useExisting: AppDesktopFrontendProviderService },
+    { provide: RemoteCommandProviderService, useExisting: AppRemoteCommandProviderService },
     { provide: ScheduleTemplatesProviderService, useExisting: AppScheduleTemplatesProviderService },
     { provide: TitleStrategy, useExisting: AppTitleStrategy },
   ],

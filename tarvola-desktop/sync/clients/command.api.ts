@@ -36,8 +36,9 @@ export const CommandApi = {
   getRemoteParameter: askCollars<RemoteParameterDto[]>('get-remote-parameters'),
   upload: (command: OfflineCommandDto) => sendForText('post', '/web/commands/offline', { body: command }),
 
+  // Never repeated: when only the answer was lost, the collar would get the command twice.
   addRemoteCommand: (command: CustomerNewRemoteCommandDto) =>
-    send<CustomerCommandDto>('post', '/web/commands/remote', { body: command }),
+    send<CustomerCommandDto>('post', '/web/commands/remote', { body: command, retry: false }),
   cancelRemoteCommand: (idCommand: number) => send('post', '/web/commands/remote/cancel', { body: idCommand }),
   validateRemoteCommand: (command: CustomerNewRemoteCommandDto) =>
     send('post', '/web/commands/remote/validate', { body: command }),

@@ -1,25 +1,46 @@
 import { computed, inject, Injectable, signal } from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
-import { EMPTY } from 'rxjs';
+import { toObservable, toSignal } from '@angular/core/rxjs-interop';
+import { combineLatest, debounceTime, EMPTY, filter, map, type Observable } from 'rxjs';
+import type { ParameterDataEntry } from '#common/records/catalogue/parameter';
+import type {
+  CustomerNewRemoteCommandDto,
+  RemoteParameterDto,
+  RemoteSchedulesDto,
+} from '#common/records/schedules/command';
+import { ParameterDataService } from '#web/parameters/display/parameter-data.service';
+import type { BasicOrAdvanced, UserOrFactory } from '#web/parameters/view/parameter-view-types';
 import { isDeviceOrbethCedarGlobalstar } from '../model/device-constraint-context';
 import { ScheduleServices } from '../schedules/schedule-services';
+import { isGsm, permanentEndDate, withPermanentEnd } from './permanent-end';
 import { RemoteCommandProviderService } from './remote-command-provider';
+
+const validationPauseMilliseconds = 2000;
 
 /** The remote command that is being edited, and what the selected collars allow in it. */
 @Injectable({ providedIn: 'root' })
 export class RemoteCommandsService {
   private readonly provider = inject(RemoteCommandProviderService, { optional: true });
   private readonly schedules = inject(ScheduleServices);
+  private readonly parameterStore = inject(ParameterDataService);
+  private readonly fence = this.schedules.VIRTUAL_FENCE_MAP;
 
+  readonly userOrFactory = signal<Exclude<UserOrFactory, 'all'>>('customer');
+  readonly basicOrAdvanced = signal<BasicOrAdvanced>('basic');
   /** Switches the limits of collars without the short header off. */
   readonly ignoreShortHeaderMessage = signal(false);
 
   readonly availableDeviceFeatures = toSignal(this.provider?.availableDeviceFeatures$ ?? EMPTY);
   readonly selectedCollars = toSignal(this.provider?.selectedCollars$ ?? EMPTY);
+  readonly parameters = toSignal(this.provider?.parameters$ ?? EMPTY);
+  /** The parameters that may be set on the selection, each with the collars that take it. */
+  readonly deviceTypeParameterConfig = toSignal(this.provider?.remoteParameters$ ?? EMPTY);
+  private readonly deviceTypes = toSignal(this.provider?.deviceTypes$ ?? EMPTY);
+  private readonly cameraResponse = toSignal(this.provider?.cameraResponse$ ?? EMPTY);
 
+  readonly selectedCollarIds = computed(() => this.provider?.selectedCollarIds() ?? []);
   /** The records lag behind the selection, so those of collars that have left it are dropped. */
-  private readonly selectedRecords = computed(() =>
-    (this.selectedCollars() ?? []).filter(({ id }) => this.provider?.selectedCollarIds()?.includes(id)),
+  readonly selectedRecords = computed(() =>
+    (this.selectedCollars() ?? []).filter(({ id }) => this.selectedCollarIds().includes(id)),
   );
 
   readonly collarsWithNoShortHeaderFormat = computed(() =>
@@ -28,6 +49,17 @@ export class RemoteCommandsService {
       .map(({ idDevice }) => idDevice),
   );
   readonly hasNotShortHeaderFormat = computed(() => this.collarsWithNoShortHeaderFormat().length > 0);
+  readonly hasHighActivityCameraTrigger = computed(() =>
+    (this.availableDeviceFeatures() ?? []).some(({ features }) => features.includes('HIGH_ACTIVITY_CAMERA_TRIGGER')),
+  );
+  readonly hasMultipleCameraTypes = computed(() => {
+    const typeIds = this.selectedCollarIds().map((id) => this.cameraResponse()?.[id]?.deviceTypeId);
+    return (this.deviceTypes() ?? []).filter(({ id }) => typeIds.includes(id)).length > 1;
+  });
+  readonly isGsmSelected = computed(() => this.selectedRecords().some(isGsm));
+  readonly isGlobalstarSelected = computed(() =>
+    this.selectedRecords().some(({ comType }) => comType === 'GLOBALSTAR'),
+  );
   readonly isOrbethCedarGlobalstar = computed(() =>
     this.selectedRecords().some(({ comType, deviceTypeCustomerName, name }) =>
       isDeviceOrbethCedarGlobalstar({ comType, deviceTypeCustomerName: deviceTypeCustomerName ?? name }),
@@ -36,9 +68,98 @@ export class RemoteCommandsService {
 
   readonly numberOfFilledSchedules = computed(() => this.schedules.filledServices().length);
   readonly isScheduleFilled = computed(() => this.numberOfFilledSchedules() > 0);
+  readonly isParameterFilled = computed(() => this.parameterStore.changedParameterDataList().some(({ data }) => data));
 
-  /** A collar without the short header takes one schedule in a command. */
-  readonly isMaxSchedulesReached = computed(
-    () => !this.ignoreShortHeaderMessage() && this.hasNotShortHeaderFormat() && this.isScheduleFilled(),
+  private readonly isFenceOrParameterChanged = computed(
+    () => this.fence.isVirtualFenceChanged() || this.parameterStore.isChanged(),
   );
+  readonly isChanged = computed(
+    () => this.schedules.all.some((service) => service.isChanged()) || this.isFenceOrParameterChanged(),
+  );
+  readonly isFilled = computed(() => this.isScheduleFilled() || this.isFenceOrParameterChanged());
+
+  /** A collar without the short header takes either one schedule or parameters in a command, and one release. */
+  readonly isLimitedByHeader = computed(() => !this.ignoreShortHeaderMessage() && this.hasNotShortHeaderFormat());
+  readonly isMaxSchedulesReached = computed(
+    () => this.isLimitedByHeader() && (this.isScheduleFilled() || this.isParameterFilled()),
+  );
+  readonly isMaxParametersReached = computed(() => this.isLimitedByHeader() && this.isScheduleFilled());
+
+  /** One command for each selected collar; none while nothing is edited. */
+  readonly commands = computed(() => this.selectedCollarIds().flatMap((id) => this.commandFor(id) ?? []));
+
+  /** While it is subscribed, schedules and fences that not every selected collar takes are dropped. */
+  readonly remoteSchedule$: Observable<void> = (this.provider?.remoteSchedules$ ?? EMPTY).pipe(
+    map((offers) => this.pruneSchedules(offers)),
+  );
+  /** The same for parameters. It stays silent until their offers have arrived. */
+  readonly remoteParameter$: Observable<void> = (this.provider?.remoteParameters$ ?? EMPTY).pipe(
+    filter((offers) => offers != null),
+    map((offers) => this.pruneParameters(offers)),
+  );
+  /** Prunes too, and delivers after each pause in the editing. */
+  readonly validator$: Observable<unknown> = combineLatest([
+    toObservable(this.commands),
+    this.remoteSchedule$,
+    this.remoteParameter$,
+  ]).pipe(debounceTime(validationPauseMilliseconds));
+
+  /** Copies, which no later edit can reach. */
+  generateCommand(): CustomerNewRemoteCommandDto[] {
+    return structuredClone(this.commands());
+  }
+
+  /** Loads a command's values. Unknown parameters could not be shown and are left out; of two values the user's wins. */
+  updateParameterDataList(entries: readonly ParameterDataEntry[], asBase = true): void {
+    const loaded = new Map<string, ParameterDataEntry>();
+    for (const { parameterId, data, isUserData } of entries) {
+      const parameter = this.parameters()?.find(({ id }) => id === parameterId);
+      if (parameter && (!loaded.has(parameterId) || (isUserData && data))) {
+        loaded.set(parameterId, { parameterId, data, isUserData: parameter.isAvailableAsUserParameter });
+      }
+    }
+    this.parameterStore.init([...loaded.values()], asBase);
+  }
+
+  private commandFor(idDevice: number): CustomerNewRemoteCommandDto | undefined {
+    const userDefined = this.userOrFactory() !== 'allFactory';
+    const endDate = permanentEndDate(isGsm(this.selectedRecords().find(({ id }) => id === idDevice)));
+    const schedules = this.schedules
+      .filledSchedules()
+      .map((schedule) => ({ ...withPermanentEnd(schedule, endDate), userDefined }));
+    const parameterDataList = this.parameterStore
+      .updatedParameterDataList()
+      .filter(({ data }) => data)
+      .map((entry) => ({ ...entry, isUserData: userDefined }));
+
+    const content = {
+      ...(schedules.length > 0 && { schedules }),
+      ...(parameterDataList.length > 0 && { parameterDataList }),
+      ...(this.fence.isVirtualFenceChanged() && { virtualFenceConstructionRules: this.fence.constructionRules() }),
+    };
+    return Object.keys(content).length > 0 ? { deviceClassWithOwnIdPool: 'COLLAR', idDevice, ...content } : undefined;
+  }
+
+  private areAllSelectedIn(collarIds: readonly number[] | undefined): boolean {
+    return this.selectedCollarIds().every((id) => collarIds?.includes(id));
+  }
+
+  private pruneSchedules(offers: RemoteSchedulesDto | null | undefined): void {
+    if (!offers) return;
+    for (const service of this.schedules.filledServices()) {
+      if (!this.areAllSelectedIn(offers[service.scheduleType])) service.onRemoveSchedule();
+    }
+    if (this.fence.isVirtualFenceFilled() && !this.areAllSelectedIn(offers.VIRTUAL_FENCE)) {
+      this.fence.resetVirtualFence();
+    }
+  }
+
+  private pruneParameters(offers: readonly RemoteParameterDto[]): void {
+    const changes = this.parameterStore.changedParameterDataList();
+    const kept = changes.filter((change) => {
+      const offer = offers.find(({ parameterId }) => parameterId === change.parameterId);
+      return offer ? this.areAllSelectedIn(offer.availableForDevices) : this.provider?.isRemote();
+    });
+    if (kept.length < changes.length) this.parameterStore.changedParameterDataList.set(kept);
+  }
 }

@@ -14,6 +14,7 @@ import { ItemService } from '#web/items/item/item.service';
 import { PositionRestService } from '#web/items/positions/position-rest.service';
 import { TreeSelectionService } from '#web/items/tree/tree-selection.service';
 import { UserService } from '#web/items/user/user.service';
+import type { RemoteCommandModalData } from '#web/remote-commands/dialog/remote-command-modal-data';
 import { WildlifeEventUpload } from '#web/rest/upload-collector/upload-collector-api';
 import { DialogService } from '#web/shared/dialog/dialog.service';
 import { EventTypeHelper } from '#web/shared/kinds/event-type-helper';
@@ -119,6 +120,13 @@ export class AppDesktopFrontendProviderService {
   async openMapModal({ id }: { id: number }, afterUTC?: string, beforeUTC?: string): Promise<void> {
     const { MapModalComponent } = await import('#web/map/pages/map-modal/map-modal.component');
     this.dialogService.openWide(MapModalComponent, { data: { id, type: 'collar', afterUTC, beforeUTC } });
+  }
+
+  /** Prepares commands for a handheld terminal. */
+  async openRemoteCommandModal(data: RemoteCommandModalData): Promise<void> {
+    const { CustomerRemoteCommandModalComponent } =
+      await import('#web/remote-commands/dialog/customer-modal/customer-remote-command-modal.component');
+    this.dialogService.openWiderTall(CustomerRemoteCommandModalComponent, { data: { ...data, remote: false } });
   }
 
   getMapPositions(kind: ItemTarget, request: EventRequestDto): Observable<MapPositionsDto[]> {

@@ -57,6 +57,8 @@ const pages: Partial<Record<PageName, () => Promise<Type<unknown>>>> = {
   // Local devices
 
   // Commands
+  commands: async () =>
+    (await import('#web/remote-commands/commands-page/commands-page.component')).CommandsPageComponent,
 
   // Motion and dead reckoning
 

@@ -36,7 +36,10 @@ export function injectShowOnMapAction(): DatatableRowAction<AnyEventDto> {
 }
 
 /** Stands in for the item tree in a narrow window. */
-export function injectSelectionButton(type: 'events' | 'trap-events'): DatatableHeaderIconButton {
+export function injectSelectionButton(
+  type: 'events' | 'trap-events',
+  { hideAnimal = false } = {},
+): DatatableHeaderIconButton {
   const dialogService = inject(DialogService);
   const treeSelection = inject(TreeSelectionService);
   const isMobile = inject(MobileService).isOn;
@@ -47,7 +50,7 @@ export function injectSelectionButton(type: 'events' | 'trap-events'): Datatable
     doHide: () => !isMobile(),
     onClick: () =>
       dialogService.open(MobileCollarsSelectionComponent, {
-        data: { type, dialogTitle: 'Select Data', activeTabIndex: treeSelection.tabIndex() },
+        data: { type, hideAnimal, dialogTitle: 'Select Data', activeTabIndex: treeSelection.tabIndex() },
         afterOpened: (dialog) =>
           dialog.collarsAnimalsToggle.subscribe((change) => treeSelection.onMatTabChange(change)),
       }),

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, inject, input } from '@angular/core';
+import { booleanAttribute, ChangeDetectionStrategy, Component, inject, input } from '@angular/core';
 import { LeftSidebarTabsComponent } from '#web/shared/layout/left-sidebar-tabs/left-sidebar-tabs.component';
 import { MobileService } from '#web/shell/services/mobile.service';
 import { TreeSelectionService } from '../tree-selection.service';
@@ -15,6 +15,7 @@ import { TreeviewComponent } from '../treeview/treeview.component';
 export class TreePageComponent {
   /** Otherwise the user chooses between collars and animals. */
   readonly showsTraps = input(false);
+  readonly hideAnimals = input(false, { transform: booleanAttribute });
 
   protected readonly isMobile = inject(MobileService).isOn;
   protected readonly treeSelection = inject(TreeSelectionService);

@@ -1,0 +1,41 @@
+import { inject, signal } from '@angular/core';
+import { MatSnackBar } from '@angular/material/snack-bar';
+import { firstValueFrom } from 'rxjs';
+import type { CustomerCommandDto, CustomerNewRemoteCommandDto } from '#common/records/schedules/command';
+import { sortedJson } from '#web/shared/schedules/schedule-helper';
+import { RemoteCommandRestService } from './remote-command-rest.service';
+
+/**
+ * Sends the commands of one dialog. A command cannot be called back, so one that the cloud has taken is not sent
+ * again when the user repeats a send of which only a part failed. Create it in an injection context.
+ */
+export class CommandDispatch {
+  private readonly rest = inject(RemoteCommandRestService);
+  private readonly snackBar = inject(MatSnackBar);
+  private readonly taken = signal<readonly (string | undefined)[]>([]);
+
+  /** The cloud's records of all that it has taken. */
+  readonly created = signal<CustomerCommandDto[]>([]);
+
+  constructor(private readonly successNotice: string) {}
+
+  isSent(command: CustomerNewRemoteCommandDto): boolean {
+    return this.taken().includes(sortedJson(command));
+  }
+
+  /** Sends side by side, waits for every answer, and tells whether all went through. The road shows the failures. */
+  async send(commands: readonly CustomerNewRemoteCommandDto[]): Promise<boolean> {
+    const unsent = commands.filter((command) => !this.isSent(command));
+    const outcomes = await Promise.allSettled(
+      unsent.map((command) => firstValueFrom(this.rest.addRemoteCommand(command))),
+    );
+    for (const [index, outcome] of outcomes.entries()) {
+      if (outcome.status === 'rejected') continue;
+      this.taken.update((taken) => [...taken, sortedJson(unsent[index])]);
+      this.created.update((created) => [...created, outcome.value]);
+    }
+    const areAllSent = commands.every((command) => this.isSent(command));
+    if (areAllSent) this.snackBar.open(this.successNotice, undefined, { duration: 3000 });
+    return areAllSent;
+  }
+}

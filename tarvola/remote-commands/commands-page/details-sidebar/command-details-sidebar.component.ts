@@ -1,0 +1,66 @@
+import { ChangeDetectionStrategy, Component, computed, effect, inject, input, untracked } from '@angular/core';
+import { MatDividerModule } from '@angular/material/divider';
+import type { CollarDto } from '#common/records/items/device';
+import type { CustomerCommandDto } from '#common/records/schedules/command';
+import { DeviceDataService } from '#web/items/catalogue/device-data.service';
+import { UserService } from '#web/items/user/user.service';
+import { provideOwnMap } from '#web/map/shared/provide-own-map';
+import { ParameterDataService } from '#web/parameters/display/parameter-data.service';
+import type { CategoryTitle } from '#web/parameters/view/parameter-view-types';
+import { ParameterViewComponent } from '#web/parameters/view/parameter-view.component';
+import { ScheduleHelper } from '#web/shared/schedules/schedule-helper';
+import { FencePositions } from '../../dialog/fence-positions';
+import { provideOwnSchedules, ScheduleServices } from '../../schedules/schedule-services';
+import { ScheduleViewComponent } from '../../schedules/schedule-view/schedule-view.component';
+import { CommandDetailsTopBarComponent } from '../details-top-bar/command-details-top-bar.component';
+import { CommandTimeLineComponent } from '../time-line/command-time-line.component';
+
+/** The course and the content of one command. Its stores are its own, so nothing shown here can get into an editor. */
+@Component({
+  selector: 'quillmark-command-details-sidebar',
+  imports: [
+    CommandDetailsTopBarComponent,
+    CommandTimeLineComponent,
+    MatDividerModule,
+    ParameterViewComponent,
+    ScheduleViewComponent,
+  ],
+  providers: [ParameterDataService, provideOwnSchedules(), provideOwnMap()],
+  templateUrl: './command-details-sidebar.component.html',
+  styleUrl: './command-details-sidebar.component.scss',
+  host: { class: 'stack' },
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class CommandDetailsSidebarComponent {
+  readonly command = input.required<CustomerCommandDto>();
+  readonly collar = input<CollarDto>();
+
+  private readonly parameterStore = inject(ParameterDataService);
+  private readonly schedules = inject(ScheduleServices);
+
+  protected readonly catalogue = inject(DeviceDataService);
+  protected readonly userPreferences = inject(UserService).userPreferences;
+  protected readonly positions = new FencePositions();
+  protected readonly scheduleTypes = ScheduleHelper.telemetry();
+  protected readonly collarIds = computed(() => [this.command().idDevice]);
+  protected readonly videoFormats = computed(() => this.catalogue.videoFormats(this.collar()?.cameraId));
+  protected readonly photoFormats = computed(() => this.catalogue.photoFormats(this.collar()?.cameraId));
+  protected readonly tabs = computed(() => {
+    const { schedules, virtualFenceConstructionRules } = this.command();
+    const tabs: CategoryTitle[] = [];
+    if (schedules?.length) tabs.push({ label: 'Schedules', value: 'GPS' });
+    if (virtualFenceConstructionRules?.length) tabs.push({ label: 'Virtual Fence Map', value: 'VIRTUAL_FENCE_MAP' });
+    return tabs;
+  });
+
+  constructor() {
+    effect(() => {
+      const { parameterDataList, schedules, virtualFenceConstructionRules } = this.command();
+      untracked(() => {
+        this.parameterStore.init(parameterDataList ?? []);
+        this.schedules.initializeSchedules(schedules);
+        this.schedules.VIRTUAL_FENCE_MAP.initialize(virtualFenceConstructionRules, true);
+      });
+    });
+  }
+}

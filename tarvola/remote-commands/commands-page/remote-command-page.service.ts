@@ -1,0 +1,39 @@
+import { inject, Injectable, signal } from '@angular/core';
+import type { CustomerCommandDto } from '#common/records/schedules/command';
+import { LoadedValue } from '#web/items/requests/loaded-value';
+import {
+  type CommandPageQuery,
+  type CommandSelection,
+  RemoteCommandRestService,
+} from '../command/remote-command-rest.service';
+
+/** The page of commands on screen, and how many there are on all pages. */
+@Injectable({ providedIn: 'root' })
+export class RemoteCommandPageService {
+  private readonly rest = inject(RemoteCommandRestService);
+
+  readonly commandPageParams = signal<CommandPageQuery | undefined>(undefined);
+  readonly commandPage = new LoadedValue<CommandPageQuery, CustomerCommandDto[]>({
+    params: this.commandPageParams,
+    load: (query) => this.rest.getCommands(query),
+    empty: [],
+  });
+
+  readonly commandCountParams = signal<CommandSelection | undefined>(undefined);
+  readonly commandCount = new LoadedValue<CommandSelection, number>({
+    params: this.commandCountParams,
+    load: (query) => this.rest.getCommandsCount(query),
+    empty: 0,
+  });
+
+  prepend(commands: readonly CustomerCommandDto[]): void {
+    this.commandPage.value.update((rows) => [...commands, ...rows]);
+    this.commandCount.value.update((count) => count + commands.length);
+  }
+
+  markCanceled(idCommand: number): void {
+    this.commandPage.value.update((rows) =>
+      rows.map((row) => (row.idCommand === idCommand ? { ...row, commandState: 'CANCELED' } : row)),
+    );
+  }
+}

@@ -1,0 +1,54 @@
+import { computed, inject, signal } from '@angular/core';
+import { catchError, distinctUntilChanged, EMPTY, map, merge, mergeMap, type Observable, switchMap, tap } from 'rxjs';
+import { allSettled } from '#web/items/requests/all-settled';
+import { sortedJson } from '#web/shared/schedules/schedule-helper';
+import { DropOffCommandService } from '../command/drop-off/drop-off-command.service';
+import { RemoteCommandValidationService } from '../command/remote-command-validation.service';
+import { RemoteCommandsService } from '../command/remote-commands.service';
+
+/** Keeps the cloud's verdict in step with what one dialog would send. Create it in an injection context. */
+export class CommandValidation {
+  private readonly builder = inject(RemoteCommandsService);
+  private readonly dropOffs = inject(DropOffCommandService);
+  private readonly service = inject(RemoteCommandValidationService);
+
+  private readonly present = computed(() => sortedJson(this.builder.commands()));
+  private readonly lastPass = signal<{ commands?: string; isAccepted?: boolean }>({});
+
+  /** A verdict counts only for the very commands that it was given on. */
+  readonly state = computed(() => {
+    const { commands, isAccepted } = this.lastPass();
+    if (this.builder.commands().length === 0) return this.service.state() === 'error' ? 'error' : 'init';
+    if (commands !== this.present()) return this.builder.deviceTypeParameterConfig() ? 'loading' : 'init';
+    // A release shares its collar's entry in the service, and must not speak for the collar's command.
+    if (isAccepted === undefined) return this.service.state() === 'error' ? 'error' : 'loading';
+    return isAccepted ? this.service.state() : 'error';
+  });
+  readonly errorMessage = computed(() => this.service.errorMessage() ?? 'Validation failed');
+
+  /** Validates for as long as it is subscribed. A new pass drops the pending answers of the one before. */
+  run(): Observable<unknown> {
+    const passes = this.builder.validator$.pipe(
+      map(() => this.present()),
+      distinctUntilChanged(),
+      switchMap((commands) => this.validateCommands(commands)),
+    );
+    const releases = this.dropOffs.updatedDropOffData$.pipe(
+      mergeMap(() => this.dropOffs.releasesToValidate()),
+      mergeMap((release) => this.service.validate(release).pipe(catchError(() => EMPTY))),
+    );
+    return merge(passes, releases);
+  }
+
+  reset(): void {
+    this.service.reset();
+  }
+
+  private validateCommands(commands: string | undefined): Observable<unknown> {
+    this.reset();
+    this.lastPass.set({ commands });
+    return allSettled(this.builder.generateCommand().map((command) => this.service.validate(command))).pipe(
+      tap((isAccepted) => this.lastPass.set({ commands, isAccepted })),
+    );
+  }
+}

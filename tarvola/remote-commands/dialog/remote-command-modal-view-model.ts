@@ -1,0 +1,229 @@
+import { computed, inject, InjectionToken, linkedSignal, type Signal, signal } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { MAT_DIALOG_DATA } from '@angular/material/dialog';
+import { merge, Subscription } from 'rxjs';
+import type { UserPreferencesDto } from '#common/records/account/preferences';
+import type { UserAccess } from '#common/records/enumerations/catalogue';
+import type { CustomerNewRemoteCommandDto } from '#common/records/schedules/command';
+import { ParameterDataService } from '#web/parameters/display/parameter-data.service';
+import type { CategoryTitle, CustomCategory } from '#web/parameters/view/parameter-view-types';
+import { DropOffCommandService } from '../command/drop-off/drop-off-command.service';
+import type { CollarShare } from '../command/drop-off/dropoff-schedule/dropoff-schedule.component';
+import { isGsm, permanentEndDate } from '../command/permanent-end';
+import { RemoteCommandProviderService } from '../command/remote-command-provider';
+import { RemoteCommandsService } from '../command/remote-commands.service';
+import { CamerasFormatService } from '../schedules/cameras-format.service';
+import { ScheduleServices } from '../schedules/schedule-services';
+import { CommandValidation } from './command-validation';
+import type { FencePositions } from './fence-positions';
+import { ParameterHints } from './parameter-hints';
+import type { RemoteCommandModalData } from './remote-command-modal-data';
+
+export const REMOTE_COMMAND_MODAL_SERVICE = new InjectionToken<RemoteCommandModalViewModel>(
+  'REMOTE_COMMAND_MODAL_SERVICE',
+);
+
+const tabs: readonly CategoryTitle[] = [
+  { value: 'GPS', label: 'GPS Schedule' },
+  { value: 'PROXIMITY', label: 'Proximity Schedule' },
+  { value: 'COMMUNICATION', label: 'Communication Schedule' },
+  { value: 'VHF', label: 'Beacon Schedule' },
+  { value: 'CAMERA', label: 'Camera Schedule' },
+  { value: 'VIRTUAL_FENCE', label: 'Virtual Fence Schedule' },
+  { value: 'VIRTUAL_FENCE_MAP', label: 'Virtual Fence Map' },
+  { value: 'DUVRIN_GPS', label: 'Duvrin GPS Schedule' },
+  { value: 'DROP_OFF', label: 'Drop Off' },
+];
+
+/**
+ * The state of one remote-command dialog. It sets the application's editing services up and empties them again; the
+ * host's subclass adds the search for collars and the sending.
+ */
+export abstract class RemoteCommandModalViewModel {
+  readonly data = inject<RemoteCommandModalData | null>(MAT_DIALOG_DATA) ?? {};
+  readonly provider = inject(RemoteCommandProviderService);
+  readonly builder = inject(RemoteCommandsService);
+  readonly schedules = inject(ScheduleServices);
+  readonly validation = new CommandValidation();
+  readonly hints = new ParameterHints();
+  protected readonly dropOffs = inject(DropOffCommandService);
+  protected readonly parameterStore = inject(ParameterDataService);
+  protected readonly fence = this.schedules.VIRTUAL_FENCE_MAP;
+  private readonly cameraFormats = inject(CamerasFormatService);
+  private readonly links = new Subscription();
+
+  abstract readonly canSendCommands: Signal<boolean>;
+  abstract readonly userAccess: readonly UserAccess[];
+  abstract readonly mapPreferences: Signal<UserPreferencesDto | undefined>;
+  abstract readonly positions: FencePositions;
+  abstract readonly allDropOffIds: Signal<number[]>;
+  /** The collars that have the present command already, from a send of which a part failed. */
+  abstract readonly alreadySentIds: Signal<number[]>;
+
+  readonly isTerminal = this.data.isTerminal ?? false;
+  /** The command was sent or written. It never goes back. */
+  readonly isConfirmed = signal(false);
+  readonly isLoading = signal(false);
+  readonly isReadonly = computed(() => !!this.data.readonly || this.isConfirmed());
+  readonly isEditing = computed(() => !this.isReadonly() && !this.isLoading());
+
+  readonly selectedIds = this.builder.selectedCollarIds;
+  readonly isEditorShown = computed(() => this.selectedIds().length > 0 && !this.isLoading() && this.canSendCommands());
+
+  readonly categories = toSignal(this.provider.parameterCategories$);
+  readonly subsystems = toSignal(this.provider.parameterSubsystems$);
+  readonly videoFormatsOptions = toSignal(this.cameraFormats.videoFormatsOptions$, { initialValue: [] });
+  readonly photoFormatsOptions = toSignal(this.cameraFormats.photoFormatsOptions$, { initialValue: [] });
+  readonly filteredParameters = computed(() => {
+    const offered = new Set(this.builder.deviceTypeParameterConfig()?.map(({ parameterId }) => parameterId));
+    return (this.builder.parameters() ?? []).filter(({ id }) => offered.has(id));
+  });
+
+  private readonly scheduleResponse = toSignal(this.provider.remoteSchedules$);
+  readonly virtualFenceNotAvailableForIds = computed(() =>
+    this.selectedIds().filter((id) => !this.scheduleResponse()?.VIRTUAL_FENCE?.includes(id)),
+  );
+  readonly permanentEndDate = computed(() => permanentEndDate(this.builder.isGsmSelected()));
+  readonly permanentEndDateByCollar = computed(() =>
+    Object.fromEntries(this.builder.selectedRecords().map((collar) => [collar.id, permanentEndDate(isGsm(collar))])),
+  );
+
+  readonly configCategoryTitles = computed(() => tabs.filter(({ value }) => this.hasTab(value)));
+  /** A parameter category's id or a tab's value. An editor that is drawn anew starts at its first tab. */
+  readonly selectedTab = linkedSignal({ source: this.isEditorShown, computation: () => '' });
+  readonly isDropOffTabSelected = computed(() => this.selectedTab() === 'DROP_OFF' && this.hasTab('DROP_OFF'));
+
+  readonly title = computed(() => {
+    const devices = `Device ${this.selectedIds().join(',')}`;
+    if (this.isConfirmed()) return this.isTerminal ? 'Terminal Command Written' : 'Remote Command Sent';
+    if (this.data.readonly) return `${devices} - ${this.isTerminal ? 'Terminal Command' : 'Schedules'}`;
+    if (!this.isTerminal) return 'New Remote Command';
+    return this.data.isEditTerminalCommand ? 'Edit Terminal Command' : 'New Terminal Command';
+  });
+
+  readonly sendTooltip = computed(() => {
+    const state = this.isTerminal ? undefined : this.validation.state();
+    if (state === 'error') return 'Invalid command';
+    if (state === 'loading') return 'Waiting for validation';
+    if (!this.builder.isScheduleFilled() && !this.parameterStore.isChanged() && !this.fence.isVirtualFenceFilled()) {
+      return 'Empty command';
+    }
+    return this.isTerminal ? 'Write command on terminal' : 'Send';
+  });
+
+  readonly isSendEnabled = computed(() => {
+    if (!this.isEditing() || !this.canSendCommands() || this.isDropOffTabSelected()) return false;
+    if (!this.isTerminal && (this.builder.isGlobalstarSelected() || this.validation.state() !== 'valid')) return false;
+    const hasSoundEdits = this.builder.isScheduleFilled()
+      ? this.schedules.all.every((service) => service.isValid())
+      : this.parameterStore.isChanged();
+    return this.builder.commands().length > 0 && (hasSoundEdits || this.fence.isVirtualFenceFilled());
+  });
+
+  /** The ids of the collars that a text suggests. */
+  abstract filterCollars(text: string): number[];
+  /** Tells whether the text named a collar. `highlightedId` is the suggestion that the arrow keys have reached. */
+  abstract addByText(text: string, highlightedId?: number): boolean;
+  abstract onSendRemoteCommand(): void;
+  abstract onSubmitFireDropOff(): void;
+  abstract onAddShare(collarId: number): void;
+  abstract onEditShare(share: CollarShare): void;
+  abstract onDeleteShare(share: CollarShare): void;
+  abstract onResized(isFullScreen: boolean): void;
+  abstract onClose(): void;
+
+  init(): void {
+    const { remote = true, readonly, updateDefault, selectedDeviceIds, virtualFenceConstructionRules } = this.data;
+    const parameterDataList = this.data.parameterDataList ?? [];
+    const hasSchedules = !!this.data.schedules?.length;
+
+    this.provider.isRemote.set(remote);
+    this.builder.ignoreShortHeaderMessage.set(this.isTerminal);
+    this.validation.reset();
+    this.dropOffs.reset();
+    this.clearAll();
+
+    this.builder.updateParameterDataList(parameterDataList, readonly);
+    const givenIds = new Set(parameterDataList.map(({ parameterId }) => parameterId));
+    if (this.builder.parameters()?.some(({ id, advanced }) => advanced && givenIds.has(id))) {
+      this.builder.basicOrAdvanced.set('advanced');
+    }
+
+    this.schedules.setSchedulesMandatory([]);
+    this.schedules.initializeSchedules(this.data.schedules, {
+      markFilled: hasSchedules,
+      keepDefaultsEmpty: hasSchedules && !updateDefault,
+      isRemote: true,
+    });
+    this.fence.initialize(virtualFenceConstructionRules, !readonly);
+    this.fence.hasEmptyVirtualFence.set(true);
+    this.provider.selectedCollarIds.set([...(selectedDeviceIds ?? [])]);
+
+    // A stored command is shown as it is, whatever its collars offer by now.
+    if (readonly) return;
+    const pruning = merge(this.builder.remoteSchedule$, this.builder.remoteParameter$);
+    this.links.add((this.isTerminal ? pruning : this.validation.run()).subscribe());
+  }
+
+  destroy(): void {
+    this.links.unsubscribe();
+    this.builder.ignoreShortHeaderMessage.set(false);
+    this.provider.isRemote.set(true);
+    this.provider.selectedCollarIds.set([]);
+    this.clearAll();
+  }
+
+  addCollars(ids: readonly number[]): void {
+    this.provider.selectedCollarIds.set([...new Set([...this.selectedIds(), ...ids])]);
+  }
+
+  onRemoveCollar(collarId: number): void {
+    this.provider.selectedCollarIds.set(this.selectedIds().filter((id) => id !== collarId));
+    if (this.selectedIds().length === 0) this.clearAll();
+  }
+
+  getTooltip(collarId: number): string {
+    const collar = this.builder.selectedRecords().find(({ id }) => id === collarId);
+    return collar?.shares?.find(({ role }) => role === 'OWNER')?.email ?? `Collar Id: ${collarId}`;
+  }
+
+  /** Drops every pending change. */
+  onClear(): void {
+    for (const service of this.schedules.all) {
+      service.onRemoveSchedule();
+      service.setToDefaultSchedule();
+    }
+    this.parameterStore.changedParameterDataList.set([]);
+    this.fence.resetToDefaultVirtualFence();
+  }
+
+  /** Makes what was sent the baseline, unless the dialog has closed and the services are another editor's by now. */
+  protected showAsSent(command: CustomerNewRemoteCommandDto): void {
+    if (this.links.closed) return;
+    this.links.unsubscribe();
+    this.schedules.initializeSchedules(command.schedules, { isRemote: true });
+    this.parameterStore.init(command.parameterDataList ?? []);
+    this.fence.initialize(command.virtualFenceConstructionRules);
+    this.isConfirmed.set(true);
+  }
+
+  private clearAll(): void {
+    this.schedules.resetSchedules();
+    this.parameterStore.reset();
+    this.fence.resetVirtualFence();
+    this.fence.initialize([]);
+  }
+
+  private hasTab(tab: CustomCategory): boolean {
+    if (this.isTerminal && ['VIRTUAL_FENCE', 'VIRTUAL_FENCE_MAP', 'DROP_OFF'].includes(tab)) return false;
+    if (tab === 'DROP_OFF') {
+      const collars = this.builder.selectedRecords();
+      return !this.isReadonly() && collars.some((collar) => collar.internalDropOffId || collar.externalDropOffId);
+    }
+    if (tab === 'VIRTUAL_FENCE_MAP') {
+      return this.hasTab('VIRTUAL_FENCE') || this.fence.isEmptyVirtualFence() || this.fence.allPolygons().length > 0;
+    }
+    const isOffered = !this.isReadonly() && !!this.scheduleResponse()?.[tab]?.length;
+    return isOffered || this.schedules.defaultSchedules().some(({ scheduleType }) => scheduleType === tab);
+  }
+}
