@@ -1,3 +1,4 @@
+import { ErrorEnum } from '#common/error.enum';
 import type { DeviceConnection } from '#common/records/devices/connection';
 import type { AvailableDataEntry } from '#common/records/devices/device-data';
 import type { DeviceDataType } from '#common/records/enumerations/connection';
@@ -21,8 +22,8 @@ export type DataSource = Pick<DeviceConnection, 'deviceId' | 'upload' | 'device'
 const entryOf = (availableData: AvailableDataEntry[] | undefined, dataType: DeviceDataType) =>
   availableData?.find(({ type }) => type === dataType);
 
-async function sctsGroupsOf(kind: EventClass | undefined, deviceId: number): Promise<SctsGroups | undefined> {
-  if (!kind || !EventHelp.doSctsCheckAndAddExtendedMessageType(kind)) return undefined;
+async function sctsGroupsOf(kind: EventClass, deviceId: number): Promise<SctsGroups | undefined> {
+  if (!EventHelp.doSctsCheckAndAddExtendedMessageType(kind)) return undefined;
   return Map.groupBy(await SelectQuery.byKey(kind, ['idDevice', deviceId]), (event) => event.acquisitionTime);
 }
 
@@ -40,10 +41,10 @@ async function uploadEvents(dataType: DeviceDataType, source: DataSource, forceU
 export const downloadPipes = {
   async data(dataType: DeviceDataType, { deviceId }: DataSource, originCode: OriginCode = 'COLLAR') {
     const kind = EventHelp.fromDeviceData(dataType);
+    // Such a download would keep nothing, and its success would invite the user to erase the device.
+    if (!kind) throw `${ErrorEnum.INVALID_INPUT}: ${dataType} data cannot be downloaded`;
     const sctsGroups = await sctsGroupsOf(kind, deviceId);
-    return async (chunk: DeviceRecord[]): Promise<void> => {
-      if (kind) await DatabasePipeHardware.data(kind, deviceId, chunk, sctsGroups, originCode);
-    };
+    return (chunk: DeviceRecord[]) => DatabasePipeHardware.data(kind, deviceId, chunk, sctsGroups, originCode);
   },
 
   dataDone(dataType: DeviceDataType, source: DataSource, forceUpload = false) {

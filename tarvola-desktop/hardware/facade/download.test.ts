@@ -1,0 +1,147 @@
+import { expect, test, vi } from 'vitest';
+import type { DeviceConnection } from '#common/records/devices/connection';
+import type { DeviceDataType } from '#common/records/enumerations/connection';
+import { PositionEntity } from '#desktop/database/entities/events/position.entity';
+import { VaginalImplantEntity } from '#desktop/database/entities/events/vaginal-implant.entity';
+import { Check } from '#desktop/database/checks/check';
+import { EventHelp } from '#desktop/database/help/event.help';
+import { DeleteQuery } from '#desktop/database/queries/delete.query';
+import { SelectQuery } from '#desktop/database/queries/select.query';
+import { describeOnBoth } from '#desktop/database/testing/use-database';
+import { Lib } from '#desktop/support/lib';
+import { TimeUtil } from '#desktop/support/time.util';
+import { RevertHardware } from '../conversion/revert.hardware';
+import { DatabasePipeHardware } from '../pipes/database-pipe.hardware';
+import { ReadPipeHardware } from '../pipes/read-pipe.hardware';
+import { ServiceHardware } from '../service.hardware';
+import { usePipeline } from '../testing/use-pipeline';
+import type { DataCallOptions } from './read-service.hardware';
+
+const { cloud, devices, connect, useSynchronised } = await usePipeline();
+const uploads = () => cloud.control.requests('upload');
+const pendingPositions = () => SelectQuery.byKey(PositionEntity, ['isLocal', true], ['isUploaded', false]);
+
+async function download(connection: DeviceConnection, dataType: DeviceDataType, more?: Partial<DataCallOptions>) {
+  return (await ServiceHardware.read.dataCall({ connection, dataType, ...more })).result;
+}
+
+describeOnBoth('a download', (home) => {
+  const { run } = useSynchronised(home);
+
+  test('completes and uploads the positions, and is remembered', async () => {
+    const collar = await connect('collar');
+    const known = new Set((await SelectQuery.all(PositionEntity)).map(({ composite }) => composite));
+    const percentages: number[] = [];
+    const entry = await download(collar, 'POSITION', { onProgress: (percent) => percentages.push(percent) });
+
+    expect(percentages.length).toBeGreaterThan(1);
+    expect(percentages).toEqual(percentages.toSorted((one, other) => one - other));
+    expect(percentages.at(-1)).toBe(100);
+    const added = (await SelectQuery.all(PositionEntity)).filter(({ composite }) => !known.has(composite));
+    expect(added).toHaveLength(12);
+    expect(added.find(({ isValid }) => isValid)).toMatchObject({
+      idDevice: 41001,
+      originCode: 'COLLAR',
+      latitude: expect.any(Number),
+      longitude: expect.any(Number),
+      utmZone: expect.any(Number),
+      lightCondition: expect.stringMatching(/DARK|BRIGHT|TWILIGHT/),
+      isUploaded: true,
+    });
+    expect(uploads()).not.toHaveLength(0);
+    const { availableData } = await ServiceHardware.read.connection(collar);
+    expect(availableData?.find(({ type }) => type === 'POSITION')?.latestRead).toBe(entry?.latestRead ?? 'a time');
+  });
+
+  test('stores every record of every kind, and a second one adds none', async () => {
+    const collar = await connect('collar');
+    const { records } = devices.control.inspect('collar');
+    const types = [
+      'POSITION',
+      'ACTIVITY',
+      'PROXIMITY',
+      'MORTALITY_IMPLANT',
+      'SEPARATION',
+      'VAGINAL_IMPLANT',
+      'COLLAR_LOGS',
+    ] as const;
+    for (const type of types) {
+      const kind = Check.found(EventHelp.fromDeviceData(type));
+      await DeleteQuery.all(kind);
+      for (const pass of ['first', 'second']) {
+        await download(collar, type);
+        expect(await SelectQuery.count.all(kind), `${pass} ${type}`).toBe(records[RevertHardware.deviceData(type)]);
+      }
+    }
+  });
+
+  test('two implants heard at one time are both recognised again', async () => {
+    const records = [7, 8].map((idSensor) => ({ idSensor, acquisitionTime: '2024-05-01T10:00:00Z' }));
+    const clock = vi.spyOn(TimeUtil, 'nowString');
+    for (const day of [1, 2]) {
+      const store = await ReadPipeHardware.data('VAGINAL_IMPLANT', { deviceId: 41003 });
+      for (const record of records) {
+        clock.mockReturnValue(`2024-06-0${day}T0${record.idSensor}:00:00.000Z`);
+        await store([record]);
+      }
+    }
+    expect(await SelectQuery.byKey(VaginalImplantEntity, ['idDevice', 41003])).toHaveLength(2);
+  });
+
+  test('offline it says so, and the next synchronisation sends what it has stored', async () => {
+    const collar = await connect('collar');
+    Lib.offline = true;
+    await expect(download(collar, 'POSITION')).rejects.toBe('need to be online');
+    expect((await pendingPositions()).length).toBeGreaterThanOrEqual(12);
+    await run();
+    expect(await pendingPositions()).toEqual([]);
+  });
+
+  test('with the synchronisation of the collar switched off it uploads only when forced', async () => {
+    const collar = await connect('collar');
+    collar.device = { id: 41001, disableSync: true };
+    await download(collar, 'POSITION');
+    expect(uploads()).toEqual([]);
+    await download(collar, 'POSITION', { forceUpload: true });
+    expect(await pendingPositions()).toEqual([]);
+  });
+
+  test.each([
+    { situation: 'online', arrange: () => undefined },
+    { situation: 'offline', arrange: () => (Lib.offline = true) },
+    { situation: 'when the cloud refuses', arrange: () => cloud.control.addFault({ path: 'upload', status: 400 }) },
+  ])('a chunk that was not stored is the failure $situation', async ({ arrange }) => {
+    const collar = await connect('collar');
+    arrange();
+    vi.spyOn(DatabasePipeHardware, 'data').mockRejectedValueOnce(new RangeError('disk full'));
+    await expect(download(collar, 'POSITION')).rejects.toBe('GPS data handler of device 41001: RangeError: disk full');
+  });
+
+  test('of data that has no table is refused', async () => {
+    await expect(download(await connect('collar'), 'DOSIMETER')).rejects.toMatch('cannot be downloaded');
+  });
+
+  test('a cancel midway fails it, and leaves the collar usable', async () => {
+    const collar = await connect('collar');
+    devices.control.setDelay({ device: 'collar', milliseconds: 100 });
+    const firstChunk = Promise.withResolvers<number>();
+    const call = await ServiceHardware.read.dataCall({
+      connection: collar,
+      dataType: 'POSITION',
+      onProgress: firstChunk.resolve,
+    });
+    await firstChunk.promise;
+    await call.cancel();
+    await expect(call.result).rejects.toBe('cancel');
+    devices.control.setDelay({ device: 'collar', milliseconds: 0 });
+    await download(collar, 'POSITION');
+  });
+
+  test('collar logs from damaged memory are dropped, but not the data that follows a marker', async () => {
+    const [unknown, marker, signal, known, tooHighCode] = [0xee010000, 0x01070000, 20, 0x02150000, 0x02160000];
+    const values = [unknown, marker, signal, unknown, unknown, known, tooHighCode];
+    const logs = values.map((value) => ({ logType: 'SYSTEM_LOG' as const, value }));
+    const kept = await DatabasePipeHardware.filterCollarLogs(logs);
+    expect(kept.map(({ value }) => value)).toEqual([marker, signal, unknown, known]);
+  });
+});
