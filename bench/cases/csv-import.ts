@@ -16,7 +16,8 @@ const COLUMNS =
 function floorOf(text: string): Promise<number> {
   return withDatabase((native) => {
     const upsert = native.prepare(`
-      insert into position_entity (composite, satChannels, ${COLUMNS}) values (?, '', ${COLUMNS.map(() => '?')})
+      insert into position_entity (composite, satChannels, isValid, isLocal, isUploaded, ${COLUMNS})
+      values (?, '', 1, 1, 0, ${COLUMNS.map(() => '?')})
       on conflict (composite) do update set ${COLUMNS.map((name) => `${name} = excluded.${name}`)}`);
     const store = native.transaction(() => {
       for (const [id, acquired, received, ...rest] of parse(text, { from_line: 2 })) {

@@ -38,6 +38,8 @@ test('a new animal is deployed on a collar, and taken off it again', async ({ ma
   await navigate(page, '/collars/41004');
   const topBar = page.locator('quillmark-collar-details-top-bar');
   await page.getByRole('button', { name: 'Assign animal to this collar.' }).click();
+  await page.getByRole('combobox', { name: 'Select Animal:' }).click();
+  await page.getByRole('option', { name: 'Create new Animal' }).click();
   await page.getByLabel('Name', { exact: true }).fill('Sif');
   await page.getByRole('combobox', { name: 'Species' }).click();
   await page.getByRole('option', { name: 'Red deer' }).click();

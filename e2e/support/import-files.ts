@@ -33,7 +33,12 @@ export function positionKpf(): Buffer {
 /** Writes the file and picks it with the table's import button. */
 export async function chooseImportFile(page: Page, path: string, content: string | Buffer): Promise<void> {
   await writeFile(path, content);
-  const chooser = page.waitForEvent('filechooser');
+  // Playwright's own file chooser would copy the whole file through the debugging port.
+  const session = await page.context().newCDPSession(page);
+  await session.send('Page.enable');
+  await session.send('Page.setInterceptFileChooserDialog', { enabled: true });
+  const opened = new Promise<{ backendNodeId?: number }>((resolve) => session.once('Page.fileChooserOpened', resolve));
   await page.getByRole('button', { name: /^Import from/ }).click();
-  await (await chooser).setFiles(path);
+  await session.send('DOM.setFileInputFiles', { files: [path], backendNodeId: (await opened).backendNodeId });
+  await session.detach();
 }
