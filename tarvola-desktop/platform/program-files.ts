@@ -7,3 +7,4 @@ export const assetsFolder = join(programFolder, 'assets');
 export const hostScript = join(programFolder, 'host-bridge.js');
 export const messagesScript = join(programFolder, 'messages-bridge.js');
 export const driverModuleFolder = join(programFolder, 'hardwareInterop');
+export const driverSetupFolder = join(programFolder, 'drivers');

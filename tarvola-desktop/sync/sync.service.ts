@@ -2,6 +2,7 @@ import { ErrorEnum } from '#common/error.enum';
 import { UserEntity } from '#desktop/database/entities/account/user.entity';
 import { SelectQuery } from '#desktop/database/queries/select.query';
 import { UpdateQuery } from '#desktop/database/queries/update.query';
+import { ConnectionService } from '#desktop/hardware/connections/connection.service';
 import { CatchUtil } from '#desktop/support/catch.util';
 import type { SyncConfig } from '#desktop/support/config/config';
 import { ConvertUtil } from '#desktop/support/convert.util';
@@ -51,8 +52,8 @@ export class SyncService {
 
   /** One run. The caller hands a failure to `CatchUtil.sync`, and closes the progress window after a success. */
   @LogUtil.done
-  static async do(): Promise<void> {
-    if (Lib.isAdmin) return SyncService.adminSync();
+  static async do(startConnection = false): Promise<void> {
+    if (Lib.isAdmin) return SyncService.adminSync(startConnection);
     Lib.synchronizing = true;
     const cancellation = SyncService.openProgressWindow();
     const finished = (step: SyncStep) => {
@@ -73,6 +74,8 @@ export class SyncService {
     await UserDeleteSync.do();
     await UserInsertSync.do(download);
     finished('USER_INSERT');
+    // The user's rights on the devices are known from here on.
+    if (startConnection) ConnectionService.start().catch(CatchUtil.ignore());
     await EventUploadSync.do(cancellation);
     finished('EVENT_UPLOAD');
     await EventDownloadSync.do(await EventPrepareSync.do(download), cancellation);
@@ -86,9 +89,10 @@ export class SyncService {
   }
 
   /** The administration tool keeps only the catalogue. */
-  static async adminSync(): Promise<void> {
+  static async adminSync(startConnection = false): Promise<void> {
     Lib.synchronizing = true;
     await ParameterSync.do();
+    if (startConnection) ConnectionService.start().catch(CatchUtil.ignore());
     Lib.synchronizing = false;
   }
 

@@ -21,7 +21,7 @@ const MAX_MINUTES = 65535;
 /** Whether a schedule is complete and within what a collar's firmware accepts. */
 export class ScheduleCheck {
   static async write(schedule: ScheduleDto, connection: Collar): Promise<void> {
-    checkKnown(schedule.scheduleType);
+    ScheduleCheck.known(schedule.scheduleType);
     Check.do(ScheduleHelp.all().includes(schedule.scheduleType), ErrorEnum.SCHEDULE_NOT_YET_SUPPORTED);
     return schedule.scheduleType === 'CAMERA'
       ? ScheduleCheck.cameraSchedule(schedule, connection)
@@ -29,8 +29,12 @@ export class ScheduleCheck {
   }
 
   static reset(scheduleType: ScheduleType): void {
-    checkKnown(scheduleType);
+    ScheduleCheck.known(scheduleType);
     Check.do(!ScheduleHelp.hasFactory(scheduleType), ErrorEnum.SCHEDULE_NO_RESET);
+  }
+
+  static known(scheduleType: ScheduleType): void {
+    Check.do(ScheduleHelp.allWithUnsupported().includes(scheduleType), ErrorEnum.SCHEDULE_UNKNOWN_TYPE);
   }
 
   static isCollar({ deviceType }: Pick<DeviceConnection, 'deviceType'>): void {
@@ -97,10 +101,6 @@ export class ScheduleCheck {
       Check.do(fixRate == null, ErrorEnum.SCHEDULE_INVALID_FIXRATE);
     }
   }
-}
-
-function checkKnown(scheduleType: ScheduleType): void {
-  Check.do(ScheduleHelp.allWithUnsupported().includes(scheduleType), ErrorEnum.SCHEDULE_UNKNOWN_TYPE);
 }
 
 async function findCameraId({ device, cameraId }: Collar): Promise<number | undefined> {

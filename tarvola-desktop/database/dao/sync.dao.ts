@@ -1,4 +1,5 @@
 import type { SuccessResult } from '#common/records/result';
+import { ConnectionService } from '#desktop/hardware/connections/connection.service';
 import { CatchUtil } from '#desktop/support/catch.util';
 import { Check } from '../checks/check';
 import { DesktopDeviceEntity } from '../entities/desktop/desktop-device.entity';
@@ -26,5 +27,6 @@ async function switchSync(id: number, disableSync: boolean): Promise<SuccessResu
     // Events may have piled up meanwhile.
     await InsertCustomQuery.enableUpload(id);
   }
+  await ConnectionService.reloadDatabaseDevices();
   return { success: true };
 }

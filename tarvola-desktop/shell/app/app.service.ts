@@ -4,6 +4,7 @@ import { ErrorEnum } from '#common/error.enum';
 import type { TokenDto } from '#common/records/account/auth';
 import type { SuccessResult } from '#common/records/result';
 import { LibService } from '#desktop/database/lib.service';
+import { ConnectionService } from '#desktop/hardware/connections/connection.service';
 import { Platform } from '#desktop/platform/platform';
 import { CatchUtil } from '#desktop/support/catch.util';
 import type { Config } from '#desktop/support/config/config';
@@ -16,6 +17,7 @@ import { ApiService } from '#desktop/sync/rest/api.service';
 import { SyncService } from '#desktop/sync/sync.service';
 import { AuthService } from '../auth/auth.service';
 import { DataService } from '../data/data.service';
+import { DriverService } from '../drivers/driver.service';
 import { HandleService } from '../handlers/handle.service';
 import { ContextMenuHelp } from '../windows/context-menu.help';
 import { WindowService } from '../windows/window.service';
@@ -77,6 +79,8 @@ export class AppService {
     Lib.offline = false;
     ApiService.unset();
     AuthService.unset();
+    ConnectionService.unset();
+    DriverService.unset();
   }
 
   @LogUtil.on
@@ -107,19 +111,20 @@ export class AppService {
   }
 
   @CatchUtil.success
-  static async sync(): Promise<SuccessResult> {
+  static async sync(doReload = true): Promise<SuccessResult> {
     if (Lib.synchronizing) throw ErrorEnum.ALREADY_SYNCHRONIZING;
     // The run sets the flag too, but offline only after a login, during which a second request would get past the test.
     Lib.synchronizing = true;
-    const result = await AppService.trySync();
+    const result = await AppService.trySync(doReload);
     if (!result.success) CatchUtil.sync()(result.error);
     return result;
   }
 
   @CatchUtil.success
-  static async trySync(): Promise<SuccessResult> {
+  static async trySync(doReload = false): Promise<SuccessResult> {
     if (Lib.offline) AppService.switchToOnline(await AuthApi.login());
     await SyncService.do();
+    if (doReload) await ConnectionService.reloadSync();
     ProgressWindowService.close(completedDisplayMs);
     return { success: true };
   }
@@ -190,9 +195,10 @@ export class AppService {
     DataService.set(config.app, config.db);
     await LibService.set(config);
     await WindowService.set(config.win);
-    ApiService.set(config.api, config.app.version);
+    ApiService.set(config.api, config.app.version, await DriverService.getWindowsProxy());
     SyncService.set(config.sync);
     HandleService.set();
+    ConnectionService.set(config.connection, WindowService.loadBleWindow);
     AppService.isSet = true;
   }
 

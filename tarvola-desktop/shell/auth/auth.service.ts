@@ -1,5 +1,6 @@
 import type { LoginDto, RegistrationDto, TokenDto } from '#common/records/account/auth';
 import { CryptService } from '#desktop/database/crypt.service';
+import { ConnectionService } from '#desktop/hardware/connections/connection.service';
 import { CatchUtil } from '#desktop/support/catch.util';
 import { Lib } from '#desktop/support/lib';
 import { LogUtil } from '#desktop/support/log.util';
@@ -7,6 +8,7 @@ import { AuthApi } from '#desktop/sync/clients/auth.api';
 import { ApiService } from '#desktop/sync/rest/api.service';
 import { SyncService } from '#desktop/sync/sync.service';
 import { AppService } from '../app/app.service';
+import { DriverService } from '../drivers/driver.service';
 import { WindowService } from '../windows/window.service';
 import { AuthHelp } from './auth.help';
 import { deleteCredentials, readCredentials, storeCredentials } from './stored-credentials';
@@ -90,11 +92,14 @@ export class AuthService {
     await storeCredentials(loginDto);
     if (token) {
       ApiService.setToken(token);
-      await SyncService.do().catch(CatchUtil.sync());
+      await SyncService.do(true).catch(CatchUtil.sync());
       if (Lib.offline) return false;
     } else {
       SyncService.setLatest().catch(CatchUtil.log('setLatest'));
     }
+    // The start has logged its own failure, and all but the device pages work without devices.
+    await ConnectionService.start().catch(CatchUtil.ignore());
+    await DriverService.checkTessaryX();
     await WindowService.login();
     return true;
   }

@@ -118,7 +118,7 @@ export class DataService {
     if (Lib.synchronizing) throw ErrorEnum.ALREADY_SYNCHRONIZING;
     Lib.synchronizing = true;
     await connect().finally(() => (Lib.synchronizing = false));
-    return AppService.sync();
+    return AppService.sync(false);
   }
 
   private static async applyMotionBinPath(folder: string): Promise<SuccessResult> {

@@ -3,6 +3,8 @@ import { keyChannel } from '#common/channel/define-schema';
 import { sharedApi } from '#common/channel/schema';
 import { ErrorEnum } from '#common/error.enum';
 import { SyncDao } from '#desktop/database/dao/sync.dao';
+import { ConnectionService } from '#desktop/hardware/connections/connection.service';
+import { TerminalConnectionService } from '#desktop/hardware/connections/terminal-connection.service';
 import type { Handler } from '#desktop/platform/interfaces/channel';
 import { Platform } from '#desktop/platform/platform';
 import { CatchUtil } from '#desktop/support/catch.util';
@@ -56,6 +58,12 @@ export class HandleHelp {
 
   /** Registers the channels that the administration tool has too. */
   static handleShared(): void {
+    const { connection, connectionCall, terminalConnection } = sharedApi.Invoke;
+    connection().forEach((channel) => HandleHelp.direct(channel, ConnectionService, 'connection'));
+    connectionCall().forEach((channel) => HandleHelp.direct(channel, ConnectionService, 'connectionCall'));
+    terminalConnection().forEach((channel) =>
+      HandleHelp.direct(channel, TerminalConnectionService, 'terminalConnection'),
+    );
     sharedApi.Invoke.item().forEach((channel) => HandleHelp.direct(channel, SyncDao, 'item'));
   }
 

@@ -6,6 +6,7 @@ import { AppService } from '../app/app.service';
 import { MiscService } from '../app/misc.service';
 import { AuthService } from '../auth/auth.service';
 import { DataService } from '../data/data.service';
+import { DriverService } from '../drivers/driver.service';
 import { EventHandle } from './event.handle';
 import { HandleHelp } from './handle.help';
 import { DeploymentHandle } from './offline-first/deployment.handle';
@@ -26,7 +27,13 @@ export class HandleService {
   static set(): void {
     HandleHelp.handleShared();
     HandleHelp.directFirst('auth', tarvolaApi.Invoke.auth(), [AuthService]);
-    HandleHelp.directFirst('app', tarvolaApi.Invoke.app(), [AppService, DataService, MiscService, SyncService]);
+    HandleHelp.directFirst('app', tarvolaApi.Invoke.app(), [
+      AppService,
+      DataService,
+      MiscService,
+      SyncService,
+      DriverService,
+    ]);
     EventHandle.set();
     tarvolaApi.Invoke.parameter().forEach((channel) => HandleHelp.direct(channel, ParameterDao, 'parameter'));
     tarvolaApi.Invoke.mapPosition().forEach((channel) => HandleHelp.direct(channel, MapPositionDao, 'mapPosition'));

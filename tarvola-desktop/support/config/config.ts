@@ -105,7 +105,7 @@ export interface SyncConfig {
 
 export interface ConnectionConfig {
   /** `stability` is the number of scans merged into one device list; `eager` reads each device once it is found. */
-  bluetooth: { pollingInterval: number; stability: number; lostDuration: number; eager: boolean };
+  bluetooth: { pollingInterval: number; stability: number; lostDuration: number; eager: boolean; whiteList?: number[] };
   nativeBluetooth: { lostDuration: number; eager: boolean };
   /** `timeout` is in seconds. */
   rf: { timeout: number };

@@ -35,7 +35,7 @@ export class ProgressWindowService {
 
   static rfConnection(text: string, onClose?: Callback): void {
     const title = ProgressTitleEnum.RF_CONNECTION;
-    if (ProgressWindowService.it?.config.title === title) ProgressWindowService.text(text);
+    if (ProgressWindowService.isOpen(title)) ProgressWindowService.text(text);
     else ProgressWindowService.createModal({ title, text, indeterminate: true, onClose });
   }
 
@@ -114,8 +114,10 @@ export class ProgressWindowService {
     ProgressWindowService.it?.view.focus();
   }
 
-  static isOpen(): boolean {
-    return ProgressWindowService.it !== undefined;
+  /** With a title, whether it is open for that kind of operation. */
+  static isOpen(title?: string): boolean {
+    const { it } = ProgressWindowService;
+    return it !== undefined && (!title || it.config.title === title);
   }
 
   static hasParent(): boolean {

@@ -1,0 +1,36 @@
+import type { DeviceConnection, DeviceReference } from '#common/records/devices/connection';
+import type { ConnectionType } from '#common/records/enumerations/connection';
+import { Check } from '#desktop/database/checks/check';
+import { BluetoothConnection } from './managers/bluetooth.connection';
+import type { LinkManager } from './managers/link-manager';
+import { NativeBleConnection } from './managers/native-ble.connection';
+import { RFConnection } from './managers/rf.connection';
+import { UsbConnection } from './managers/usb.connection';
+import { isSameReference } from './open-calls';
+
+/** The one list that the pages see. A device that is only heard by radio gives way to its Bluetooth connection. */
+export function listDevices(): DeviceConnection[] {
+  const { connections: bluetooth } =
+    UsbConnection.bluetoothSticks.length > 0 ? BluetoothConnection : NativeBleConnection;
+  const radio = RFConnection.connections.filter(
+    (heard) => !heard.isNotLoaded || !bluetooth.some((connection) => isSameReference(connection, heard)),
+  );
+  return [...UsbConnection.connections, ...bluetooth, ...radio];
+}
+
+/** The live connection that a page means. */
+export function findConnection(reference: DeviceReference): DeviceConnection {
+  Check.string(reference?.deviceType?.id);
+  Check.id(reference.deviceId);
+  return Check.found(listDevices().find((connection) => isSameReference(connection, reference)));
+}
+
+export function managerOf({ type }: DeviceConnection): LinkManager {
+  const managers: Partial<Record<ConnectionType, LinkManager>> = {
+    USB: UsbConnection,
+    BLUETOOTH: BluetoothConnection,
+    NATIVE_BLUETOOTH: NativeBleConnection,
+    UHF: RFConnection,
+  };
+  return Check.found(managers[type]);
+}

@@ -1,0 +1,87 @@
+import type { EventArguments, EventName } from '#common/channel/api';
+import { ErrorEnum } from '#common/error.enum';
+import type { DeviceConnection } from '#common/records/devices/connection';
+import { CatchUtil } from '#desktop/support/catch.util';
+import { Lib } from '#desktop/support/lib';
+import type { DeviceIdentity } from '../../device-identity';
+import { isSameReference, OpenCalls } from '../open-calls';
+
+export type AnyDevice = DeviceIdentity | DeviceConnection;
+
+export function notify<Event extends EventName<'connection'>>(
+  event: Event,
+  ...args: EventArguments<'connection', Event>
+): void {
+  Lib.provider.send('connection', event, ...args);
+}
+
+/**
+ * The list of the devices on one link. Managers are never instantiated: each declares the three state fields again, so
+ * that the operations here, which go through `this`, work on that manager's own.
+ */
+export abstract class AbstractConnection {
+  /** In the order of the last read. */
+  static connections: DeviceConnection[];
+  static isBlocked: boolean;
+  /** Counts the times that the manager was stopped. */
+  protected static stops: number;
+
+  static isSame(connection: DeviceConnection, other: AnyDevice): boolean {
+    const { deviceId, deviceType, deviceClass } = connection;
+    if (!('id' in other)) {
+      return deviceType && other.deviceType ? isSameReference(connection, other) : deviceId === other.deviceId;
+    }
+    return (
+      other.id === deviceId &&
+      (!deviceType || other.deviceTypeIdentifier === deviceType.identifier) &&
+      (!deviceClass || other.deviceClassIdentifier === deviceClass.identifier)
+    );
+  }
+
+  static isIn(device: AnyDevice): boolean {
+    return this.connections.some((connection) => this.isSame(connection, device));
+  }
+
+  static isOut(connection: DeviceConnection, devices: readonly AnyDevice[]): boolean {
+    return !devices.some((device) => this.isSame(connection, device));
+  }
+
+  static remove(connection: DeviceConnection): void {
+    this.connections = this.connections.filter((listed) => !this.isSame(listed, connection));
+  }
+
+  static disconnectDevice(connection: DeviceConnection): void {
+    this.remove(connection);
+    OpenCalls.cancel(connection, true);
+    notify('onDeviceDisconnect', connection);
+  }
+
+  /** The failure handler behind a device read: a device that cannot be read again leaves the list. */
+  static catchDisconnect(connection: DeviceConnection, disconnectOnCancel = true): (failure: unknown) => never {
+    return (failure) => {
+      if (disconnectOnCancel || !CatchUtil.errorMessage(failure).includes(ErrorEnum.CANCEL)) {
+        this.disconnectDevice(connection);
+      }
+      throw failure;
+    };
+  }
+
+  static unset(): void {
+    this.stops++;
+    this.isBlocked = false;
+    this.connections = [];
+  }
+
+  /** Work that waits asks the answered function afterwards: what it read before a logout must not be listed after it. */
+  protected static watchStop(): () => boolean {
+    const { stops } = this;
+    return () => this.stops !== stops;
+  }
+
+  /** Lists the record in place of any older one of its device, and tells the pages. */
+  protected static announce(event: 'onDeviceConnect' | 'onDeviceReload', connection: DeviceConnection): void {
+    this.remove(connection);
+    this.connections.push(connection);
+    notify(event, connection);
+  }
+}

@@ -1,0 +1,42 @@
+import type { DeviceConnection } from '#common/records/devices/connection';
+import { DeviceHelp } from '#desktop/database/help/device.help';
+import { CatchUtil } from '#desktop/support/catch.util';
+import { Lib } from '#desktop/support/lib';
+import { QueryHardware } from '../../query.hardware';
+import { managerOf } from '../device-list';
+
+const kindOf = ({ deviceType }: DeviceConnection) => DeviceHelp.fromIdPool(deviceType?.deviceClassWithOwnIdPool);
+
+/** Brings a connection into line with what a synchronisation has written. */
+export async function reloadSyncedDevice(connection: DeviceConnection): Promise<void> {
+  const kind = kindOf(connection);
+  if (!kind) return;
+  const { read, write, upload } = await QueryHardware.connectionAccess(kind, connection.deviceId);
+  if (read !== connection.read || write !== connection.write || upload !== connection.upload) {
+    const manager = managerOf(connection);
+    // Reading a radio device again would ask the user for its magnet out of the blue.
+    if (connection.type === 'UHF') manager.disconnectDevice(connection);
+    else await manager.reloadDevice(connection).catch(CatchUtil.ignore());
+  } else if (read) {
+    if (!Lib.isAdmin) await reloadDatabaseDevice(connection);
+    await refreshFirmwareLists(connection);
+    if (connection.cameraId) connection.camera ??= await QueryHardware.getOwnCamera(connection.cameraId);
+  }
+}
+
+export async function reloadDatabaseDevice(connection: DeviceConnection): Promise<void> {
+  const kind = kindOf(connection);
+  if (!kind) return;
+  if (!Lib.isAdmin) connection.device = await QueryHardware.getConnectedDevice(kind, connection.deviceId);
+  else if (connection.device) connection.device.disableSync = await QueryHardware.isSyncDisabled(connection.deviceId);
+}
+
+async function refreshFirmwareLists(connection: DeviceConnection): Promise<void> {
+  const { firmwareVersion, pcbType, deviceType } = connection;
+  if (!firmwareVersion?.firmwareClassId || !pcbType?.major || !deviceType) return;
+  connection.newestFirmwareVersion = await QueryHardware.findNewestFirmwareVersion(firmwareVersion.firmwareClassId);
+  const firmwareClass = await QueryHardware.getFirmwareClass(deviceType.id, pcbType.major);
+  const lists = await QueryHardware.getFirmwareVersions(firmwareVersion.version, firmwareClass);
+  connection.newerFirmwareVersions = lists.newerFirmwareVersions;
+  connection.availableFirmwareVersions = lists.availableFirmwareVersions;
+}
