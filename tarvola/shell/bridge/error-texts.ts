@@ -12,6 +12,8 @@ export function hideCancel(message: Text, text: string): string | undefined {
 export const warningTags = () => [': server', ': client', 'need to be online'];
 
 export function isWarning(text: Text): boolean {
+  // Records that were not stored are never a mere warning, though the database's message may well name a server.
+  if (text?.includes('data handler of device')) return false;
   return warningTags().some((tag) => text?.includes(tag));
 }
 
