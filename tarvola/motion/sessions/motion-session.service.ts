@@ -1,0 +1,76 @@
+import { inject, Injectable, signal } from '@angular/core';
+import { finalize, noop, type Subscription } from 'rxjs';
+import type { MotionSessionDto } from '#common/records/motion/motion-file';
+import { runNow } from '#web/items/requests/run-now';
+import { RoadService } from '#web/shell/bridge/road.service';
+import { AppInfoService } from '#web/shell/services/app-info.service';
+import { DeadReckoningSessionService } from '../dead-reckoning/dead-reckoning-session.service';
+import {
+  groupSessions,
+  type MotionSessionGroup,
+  sectorCount,
+  sortSessions,
+  withoutOverlapped,
+} from './motion-session-group';
+
+/** The recordings of the motion folder, as the rows of the motion table. */
+@Injectable({ providedIn: 'root' })
+export class MotionSessionService {
+  private readonly road = inject(RoadService);
+  private readonly appInfo = inject(AppInfoService);
+  private readonly deadReckoningSessions = inject(DeadReckoningSessionService);
+
+  readonly tableData = signal<MotionSessionGroup[]>([]);
+  readonly isLoading = signal(false);
+
+  private readonly pickedColors = new Map<string, string>();
+  private runningLoad: Subscription | undefined;
+
+  load(): void {
+    const sessions = this.road.bridge?.motion.getSessions();
+    if (!sessions) return;
+    this.runningLoad?.unsubscribe();
+    this.isLoading.set(true);
+    this.runningLoad = sessions
+      .pipe(finalize(() => this.isLoading.set(false)))
+      .subscribe({ next: (answer) => this.tableData.set(this.rowsOf(answer)), error: noop });
+  }
+
+  /** For whatever has changed the motion files: the dead-reckoning sessions stand on them too. */
+  reloadBothStores(): void {
+    this.load();
+    this.deadReckoningSessions.load();
+  }
+
+  updateColor(id: number, color: string): void {
+    const group = this.tableData().find((row) => row.id === id);
+    if (!group) return;
+    this.pickedColors.set(colorKey(group), color);
+    this.tableData.update((rows) => rows.map((row) => (row === group ? { ...row, color } : row)));
+  }
+
+  getColor(id: number): string | undefined {
+    return this.tableData().find((row) => row.id === id)?.color;
+  }
+
+  importFile(): void {
+    runNow(this.road.shell.motion.binImport().pipe(finalize(() => this.reloadBothStores())));
+  }
+
+  private rowsOf(sessions: readonly MotionSessionDto[]): MotionSessionGroup[] {
+    const kept = withoutOverlapped(sortSessions(sessions));
+    if (this.appInfo.isDevelop && kept.length < sessions.length) {
+      const sectors = sectorCount(sessions);
+      console.info(
+        `frontend sessions filtered: ${sessions.length - kept.length} of ${sessions.length} sessions ` +
+          `(${sectors - sectorCount(kept)} sectors of ${sectors})`,
+      );
+    }
+    return groupSessions(kept).map((row) => ({ ...row, color: this.pickedColors.get(colorKey(row)) ?? row.color }));
+  }
+}
+
+/** Stays the same when a reload moves the row. */
+function colorKey({ collarId, dataType, startDate }: MotionSessionGroup): string {
+  return [collarId, dataType, startDate].join('_');
+}
