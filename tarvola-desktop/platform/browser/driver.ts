@@ -8,6 +8,7 @@ export interface Tab {
 }
 
 const launchAttempts = 5;
+const closeTimeLimit = 3000;
 
 export async function startDriver(executablePath: string, args: string[]): Promise<Driver> {
   const { launch } = await import('puppeteer-core');
@@ -35,9 +36,18 @@ export async function startDriver(executablePath: string, args: string[]): Promi
   }
 }
 
-/** A tab that has gone already counts as closed. */
+/** Answers when the page has really gone, which is later than the browser's own answer. One that had gone counts too. */
 export async function closeTab(browser: CDPSession, targetId: string): Promise<void> {
-  await browser.send('Target.closeTarget', { targetId }).catch(() => undefined);
+  const deadline = Date.now() + closeTimeLimit;
+  try {
+    await browser.send('Target.closeTarget', { targetId });
+    while (Date.now() < deadline) {
+      await browser.send('Target.getTargetInfo', { targetId });
+      await delay(20);
+    }
+  } catch {
+    // The browser knows the tab no longer.
+  }
 }
 
 export async function attach(browser: CDPSession, targetId: string): Promise<Tab> {

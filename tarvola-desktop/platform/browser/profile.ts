@@ -13,6 +13,19 @@ const preferences = {
   },
 };
 
+const disabledFeatures = [
+  'Translate',
+  'MediaRouter',
+  'OptimizationHints',
+  // A page brought back from the back-forward cache would have lost its sockets.
+  'BackForwardCache',
+  // Each window would load the pages of an address bar that it does not have.
+  'WebUIOmniboxPopup',
+  'WebUIOmniboxAimPopup',
+  'WebUIOmniboxFullPopup',
+  'PreloadTopChromeWebUI',
+];
+
 const switches = [
   '--remote-debugging-pipe',
   '--no-startup-window',
@@ -34,8 +47,7 @@ const switches = [
   '--password-store=basic',
   '--use-mock-keychain',
   '--enable-features=WebBluetooth',
-  // A page brought back from the back-forward cache would have lost its sockets.
-  '--disable-features=Translate,MediaRouter,OptimizationHints,BackForwardCache',
+  `--disable-features=${disabledFeatures.join()}`,
 ];
 
 export async function prepareProfile(folder: string): Promise<void> {
