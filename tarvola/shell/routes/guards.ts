@@ -7,8 +7,8 @@ import {
   type UrlMatcher,
 } from '@angular/router';
 import { map } from 'rxjs';
+import { askAboutUnsavedChanges } from '#web/local/sidebar/drafts/unsaved-changes-question';
 import { DialogService } from '#web/shared/dialog/dialog.service';
-import { ConfirmationDialogComponent } from '#web/shared/dialogs/confirmation-dialog/confirmation-dialog.component';
 import { LoggedInUserService } from '../auth/logged-in-user.service';
 import { consumeReturnUrl } from '../esri/esri-sign-in';
 import { SessionStorageService } from '../storage/session-storage.service';
@@ -26,12 +26,7 @@ export const authGuard: CanActivateChildFn = () => inject(LoggedInUserService).i
 
 export const unsavedConfigurationGuard: CanDeactivateFn<EditsConfiguration | null> = (page) => {
   if (!page?.hasUnsavedConfiguration()) return true;
-  const data = {
-    title: 'Unsaved Changes',
-    message:
-      'You have unsaved changes in the configuration. If you leave this page, your changes will be lost. Do you want to continue?',
-  };
-  return inject(DialogService).openWide(ConfirmationDialogComponent, { data }).afterClosed().pipe(map(Boolean));
+  return askAboutUnsavedChanges(inject(DialogService)).afterClosed().pipe(map(Boolean));
 };
 
 export const esriCallbackGuard: CanActivateFn = () =>

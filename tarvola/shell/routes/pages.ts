@@ -55,6 +55,7 @@ const pages: Partial<Record<PageName, () => Promise<Type<unknown>>>> = {
     (await import('#web/items/details/trap/trap-details-page/trap-details-page.component')).TrapDetailsPageComponent,
 
   // Local devices
+  local: async () => (await import('#web/local/page/local-page/local-page.component')).LocalPageComponent,
 
   // Commands
   commands: async () =>

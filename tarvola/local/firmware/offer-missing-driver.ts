@@ -1,0 +1,31 @@
+import { inject } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { catchError, EMPTY, exhaustMap, filter, interval, startWith, take } from 'rxjs';
+import { runNow } from '#web/items/requests/run-now';
+import { DialogService } from '#web/shared/dialog/dialog.service';
+import { RoadService } from '#web/shell/bridge/road.service';
+import { DriverInstallerDialogComponent } from './driver-installer-dialog/driver-installer-dialog.component';
+
+const pollingInterval = 5000;
+
+/** Looks for missing drivers for as long as the calling component lives, and offers the first one, once. */
+export function offerMissingDriver(): void {
+  const app = inject(RoadService).desktop?.app;
+  const dialogService = inject(DialogService);
+  if (!app) return;
+
+  interval(pollingInterval)
+    .pipe(
+      startWith(0),
+      exhaustMap(() => app.getMissingDrivers().pipe(catchError(() => EMPTY))),
+      filter((drivers) => drivers.length > 0),
+      take(1),
+      takeUntilDestroyed(),
+    )
+    .subscribe(([driver]) =>
+      dialogService.open(DriverInstallerDialogComponent, {
+        data: driver,
+        afterConfirm: () => runNow(app.installDriver(driver)),
+      }),
+    );
+}

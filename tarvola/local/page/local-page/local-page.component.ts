@@ -1,0 +1,164 @@
+import { ChangeDetectionStrategy, Component, computed, DestroyRef, effect, inject, untracked } from '@angular/core';
+import type { OnDestroy, OnInit } from '@angular/core';
+import { tap } from 'rxjs';
+import type { DeviceConnection } from '#common/records/devices/connection';
+import { runNow } from '#web/items/requests/run-now';
+import { DialogService } from '#web/shared/dialog/dialog.service';
+import { LayoutWithSidebarComponent } from '#web/shared/layout/layout-with-sidebar/layout-with-sidebar.component';
+import { RoadService } from '#web/shell/bridge/road.service';
+import type { EditsConfiguration } from '#web/shell/routes/guards';
+import { UtilService } from '#web/shell/services/util.service';
+import type { DatatableConfig } from '#web/table/config/datatable-config';
+import { DatatableComponent } from '#web/table/datatable/datatable.component';
+import { TableSelectionService } from '#web/table/selection/table-selection.service';
+import { DesktopFrontendProviderService } from '../../desktop/desktop-frontend-provider';
+import { FirmwareUpdateService } from '../../firmware/firmware-update.service';
+import { offerMissingDriver } from '../../firmware/offer-missing-driver';
+import { LocalDeviceDraftService } from '../../sidebar/drafts/local-device-draft.service';
+import { LocalUnsavedChangesService } from '../../sidebar/drafts/local-unsaved-changes.service';
+import { askAboutUnsavedChanges } from '../../sidebar/drafts/unsaved-changes-question';
+import { LocalSidebarLayoutComponent } from '../../sidebar/layout/local-sidebar-layout.component';
+import { isBluetooth, isConfigurationDevice } from '../connection-facts';
+import { deviceColumns } from '../device-columns';
+import { DeviceConnectionService } from '../device-connection.service';
+import { DeviceRowActions } from '../device-row-actions';
+import { linkButtons } from '../link-buttons';
+
+/** The devices that are plugged in or in reach right now, with a sidebar for the selected ones. */
+@Component({
+  selector: 'desktop-local-page',
+  imports: [DatatableComponent, LayoutWithSidebarComponent, LocalSidebarLayoutComponent],
+  templateUrl: './local-page.component.html',
+  styleUrl: './local-page.component.scss',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class LocalPageComponent implements EditsConfiguration, OnInit, OnDestroy {
+  private readonly road = inject(RoadService);
+  private readonly destroyRef = inject(DestroyRef);
+  private readonly dialogService = inject(DialogService);
+  private readonly utilService = inject(UtilService);
+  private readonly provider = inject(DesktopFrontendProviderService);
+  private readonly drafts = inject(LocalDeviceDraftService);
+  private readonly unsavedChanges = inject(LocalUnsavedChangesService);
+  protected readonly firmwareUpdate = inject(FirmwareUpdateService);
+  protected readonly connections = inject(DeviceConnectionService);
+  protected readonly selection = inject<TableSelectionService<number, DeviceConnection>>(TableSelectionService);
+
+  protected readonly selectedDeviceConnection = computed(() =>
+    this.connections.deviceConnections().find(({ deviceId }) => this.selection.isSingleSelected(deviceId)),
+  );
+
+  protected readonly datatableConfig: DatatableConfig<DeviceConnection> = {
+    uniqueId: 'collars_tarvola_local',
+    title: 'Connected Devices',
+    disablePagination: true,
+    noDataText: 'No devices connected',
+    trackBy: (_index, { type, deviceId }) => `${type} ${deviceId}`,
+    select: { key: 'deviceId', canSelect: () => this.canSelectRow(), initial: this.initialSelection() },
+    headerIconButtons: linkButtons(this.connections, this.provider.isMac),
+    rowActions: new DeviceRowActions().rowActions,
+    columns: deviceColumns({
+      hasNewerFirmware: (row) => this.firmwareUpdate.isNewUpdateAvailable(row),
+      firmwareUpgrade: (row) => this.firmwareUpdate.updateFirmware(row),
+      onToggleSync: (row, isOn) => this.onToggleSync(row, isOn),
+    }),
+  };
+
+  constructor() {
+    offerMissingDriver();
+    effect(() => {
+      const deviceId = this.selection.singleSelectionSignal();
+      untracked(() => this.openSelected(this.connections.find(deviceId)));
+    });
+    effect(() => {
+      for (const connection of this.devicesToLoad()) untracked(() => this.loadOneOfSeveral(connection));
+    });
+    effect(() => {
+      const { isNativeBleAvailable, isBluetoothConnected } = this.connections;
+      if (!this.provider.isMac && isNativeBleAvailable() && !isBluetoothConnected()) {
+        untracked(() => this.connections.startNativeBleScan());
+      }
+    });
+  }
+
+  ngOnInit(): void {
+    this.connections.initialPermissionRequest();
+  }
+
+  ngOnDestroy(): void {
+    this.selection.deselectAll();
+    if (!this.connections.allConnections().some(({ type }) => type === 'NATIVE_BLUETOOTH')) {
+      this.connections.stopNativeBleScan();
+    }
+  }
+
+  hasUnsavedConfiguration(): boolean {
+    return this.unsavedChanges.hasUnsavedChanges();
+  }
+
+  /** The connected ones among the devices that were chosen on other pages. */
+  private initialSelection(): number[] | undefined {
+    const chosen = this.utilService
+      .getSessionDeviceIds()
+      .filter(({ id, checked }) => checked && this.connections.find(id));
+    return chosen.length > 0 ? chosen.map(({ id }) => id) : undefined;
+  }
+
+  private canSelectRow(): boolean {
+    if (!this.hasUnsavedConfiguration()) return true;
+    askAboutUnsavedChanges(this.dialogService, () => {
+      this.drafts.clearDraft(this.selection.singleSelectionSignal());
+      this.unsavedChanges.resetAll();
+    });
+    return false;
+  }
+
+  /** Only a device that is ready stays selected; for the others, what makes them ready is started. */
+  private openSelected(connection: DeviceConnection | undefined): void {
+    if (!connection) return;
+    const { isUnsupported, isLoading, isBootloader, isNotLoaded, read } = connection;
+    if (isUnsupported || isLoading || isBootloader || isNotLoaded || !read) this.selection.singleSelection.clear();
+    if (isUnsupported || isLoading) return;
+
+    if (isBootloader) {
+      if (!isConfigurationDevice(connection)) this.firmwareUpdate.updateFirmware(connection);
+    } else if (isNotLoaded) {
+      this.connections.loadDevice(connection, (loaded) => {
+        // The selection is shared: a load that outlasts the page must not select a row of another table.
+        if (loaded && !loaded.isNotLoaded && !this.destroyRef.destroyed) {
+          this.selection.singleSelection.select(loaded.deviceId);
+        }
+      });
+    }
+  }
+
+  /** The selected devices whose load can start now. Bluetooth devices wait for each other. */
+  private devicesToLoad(): DeviceConnection[] {
+    const { allConnections, reloadingDeviceIds, reloadingBleCount, maxParallelBle } = this.connections;
+    let busyCount = reloadingBleCount();
+    return allConnections().filter((connection) => {
+      const { deviceId, type, isNotLoaded, isLoading } = connection;
+      const isWaiting = this.selection.isSelected(deviceId) && isNotLoaded && !isLoading;
+      if (!isWaiting || reloadingDeviceIds().includes(deviceId)) return false;
+      if (!isBluetooth(connection)) return true;
+      if (busyCount >= (type === 'BLUETOOTH' ? maxParallelBle() : 1)) return false;
+      busyCount++;
+      return true;
+    });
+  }
+
+  private loadOneOfSeveral(connection: DeviceConnection): void {
+    this.connections.loadDevice(connection, (loaded) => {
+      if ((!loaded || loaded.isNotLoaded) && !this.destroyRef.destroyed) {
+        this.selection.deselectMultiple([connection.deviceId]);
+      }
+    });
+  }
+
+  private onToggleSync({ device, deviceId }: DeviceConnection, isOn: boolean): void {
+    this.connections.didHandleInitialRefreshConnections = false;
+    const change = this.road.shell.item[isOn ? 'enableCollarSync' : 'disableCollarSync'](device?.id ?? deviceId);
+    // After a failure the fresh list moves the switch back.
+    runNow(change.pipe(tap({ finalize: () => this.connections.refreshDevicesAndCollars() })));
+  }
+}

@@ -1,0 +1,29 @@
+import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
+import { MatButtonModule } from '@angular/material/button';
+import { MatIconModule } from '@angular/material/icon';
+import { MatProgressSpinnerModule } from '@angular/material/progress-spinner';
+import { MatTooltipModule } from '@angular/material/tooltip';
+import type { DeviceConnection } from '#common/records/devices/connection';
+import { SideBarService } from '#web/shared/layout/side-bar.service';
+import { RoadService } from '#web/shell/bridge/road.service';
+import { DataDeletionService } from './data-deletion.service';
+
+const twoColumnWidth = 500;
+
+/** Downloads and deletes what a collar has recorded. */
+@Component({
+  selector: 'desktop-device-data',
+  imports: [MatButtonModule, MatIconModule, MatProgressSpinnerModule, MatTooltipModule],
+  templateUrl: './device-data.component.html',
+  styleUrl: './device-data.component.scss',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class DeviceDataComponent {
+  readonly deviceConnection = input.required<DeviceConnection>();
+
+  private readonly sideBar = inject(SideBarService);
+  protected readonly deletion = inject(DataDeletionService);
+  protected readonly isDesktop = inject(RoadService).isDesktop;
+
+  protected readonly columns = computed(() => (this.sideBar.width() < twoColumnWidth ? 1 : 2));
+}

@@ -1,0 +1,32 @@
+import { computed, Directive, inject, input, model } from '@angular/core';
+import type { DeviceConnection } from '#common/records/devices/connection';
+import type { RemoteSchedulesDto } from '#common/records/schedules/command';
+import { isGsm, permanentEndDate } from '#web/remote-commands/command/permanent-end';
+import { FencePositions } from '#web/remote-commands/dialog/fence-positions';
+import { ScheduleServices } from '#web/remote-commands/schedules/schedule-services';
+import { DesktopFrontendProviderService } from '../desktop/desktop-frontend-provider';
+import { findParameter } from './catalogue-lookup';
+
+/** What the Telemetry and Configuration tabs both tell the parameter and schedule views about their device. */
+@Directive()
+export abstract class DeviceTab {
+  readonly deviceConnection = input.required<DeviceConnection>();
+  readonly showPreview = model(true);
+
+  protected readonly provider = inject(DesktopFrontendProviderService);
+  protected readonly schedules = inject(ScheduleServices);
+  protected readonly positions = new FencePositions();
+
+  private readonly deviceId = computed(() => this.deviceConnection().deviceId);
+  protected readonly collarIds = computed(() => [this.deviceId()]);
+  protected readonly isCollar = computed(() => this.deviceConnection().deviceItem === 'collar');
+  protected readonly catalogue = computed(() => this.provider.parameters() ?? []);
+  protected readonly availableParameters = computed(
+    () => this.deviceConnection().deviceType?.availableParameters ?? [],
+  );
+  protected readonly presetPatternParameter = computed(() => findParameter(this.catalogue(), 4, 28));
+  protected readonly permanentEndDate = computed(() => permanentEndDate(isGsm(this.deviceConnection().device)));
+  protected readonly scheduleResponse = computed((): RemoteSchedulesDto =>
+    Object.fromEntries((this.deviceConnection().writeableSchedules ?? []).map((type) => [type, this.collarIds()])),
+  );
+}

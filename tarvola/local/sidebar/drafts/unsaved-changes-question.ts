@@ -1,0 +1,16 @@
+import type { DialogHandle, DialogService } from '#web/shared/dialog/dialog.service';
+import { ConfirmationDialogComponent } from '#web/shared/dialogs/confirmation-dialog/confirmation-dialog.component';
+
+const data = {
+  title: 'Unsaved Changes',
+  message:
+    'You have unsaved changes in the configuration. If you leave this page, your changes will be lost. Do you want to continue?',
+};
+
+/** The one question of every way out of an edited configuration. */
+export function askAboutUnsavedChanges(
+  dialogService: DialogService,
+  afterConfirm?: () => void,
+): DialogHandle<ConfirmationDialogComponent> {
+  return dialogService.openWide(ConfirmationDialogComponent, { data, afterConfirm });
+}

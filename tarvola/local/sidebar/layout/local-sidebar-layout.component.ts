@@ -1,0 +1,158 @@
+import {
+  ChangeDetectionStrategy,
+  Component,
+  computed,
+  effect,
+  inject,
+  input,
+  model,
+  type OnDestroy,
+  output,
+  signal,
+  untracked,
+} from '@angular/core';
+import { MatIconModule } from '@angular/material/icon';
+import { MatTabsModule } from '@angular/material/tabs';
+import { MatTooltipModule } from '@angular/material/tooltip';
+import type { DeviceConnection } from '#common/records/devices/connection';
+import { DetailsTopBarComponent } from '#web/items/widgets/top-bar/details-top-bar/details-top-bar.component';
+import { ParameterDataService } from '#web/parameters/display/parameter-data.service';
+import type { BasicOrAdvanced } from '#web/parameters/view/parameter-view-types';
+import { RemoteCommandsService } from '#web/remote-commands/command/remote-commands.service';
+import { ScheduleConstraintErrorsService } from '#web/remote-commands/schedules/schedule-constraint-errors.service';
+import { ScheduleServices } from '#web/remote-commands/schedules/schedule-services';
+import { DialogService } from '#web/shared/dialog/dialog.service';
+import { sortedJson } from '#web/shared/schedules/schedule-helper';
+import { SnackbarService } from '#web/shared/snackbar/snackbar.service';
+import { TableSelectionService } from '#web/table/selection/table-selection.service';
+import { FirmwareUpdateService } from '../../firmware/firmware-update.service';
+import { isHandheldTerminal, isTerminal } from '../../page/connection-facts';
+import { DeviceConnectionService } from '../../page/device-connection.service';
+import { DeviceConfigurationComponent } from '../configuration/device-configuration.component';
+import { DeviceDataComponent } from '../data/device-data.component';
+import { LocalDeviceDraftService } from '../drafts/local-device-draft.service';
+import { LocalUnsavedChangesService } from '../drafts/local-unsaved-changes.service';
+import { askAboutUnsavedChanges } from '../drafts/unsaved-changes-question';
+import { DeviceTelemetryComponent } from '../telemetry/device-telemetry.component';
+import { buildTerminalSyntheticParameterData } from '../telemetry/terminal-parameters';
+import { sidebarTabs } from './sidebar-tabs';
+
+/** One value serves all devices and users. */
+const tabIndexKey = 'desktop-activeTabIndex';
+
+/** Shows one connected device, and keeps the shared editing stores loaded with its configuration. */
+@Component({
+  selector: 'desktop-local-sidebar-layout',
+  imports: [
+    DetailsTopBarComponent,
+    DeviceConfigurationComponent,
+    DeviceDataComponent,
+    DeviceTelemetryComponent,
+    MatIconModule,
+    MatTabsModule,
+    MatTooltipModule,
+  ],
+  templateUrl: './local-sidebar-layout.component.html',
+  styleUrl: './local-sidebar-layout.component.scss',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class LocalSidebarLayoutComponent implements OnDestroy {
+  readonly deviceConnection = input.required<DeviceConnection>();
+  readonly showPreview = model(true);
+  readonly firmwareUpgrade = output<DeviceConnection>();
+
+  private readonly dialogService = inject(DialogService);
+  private readonly snackbar = inject(SnackbarService);
+  private readonly selection = inject(TableSelectionService);
+  private readonly parameterStore = inject(ParameterDataService);
+  private readonly schedules = inject(ScheduleServices);
+  private readonly constraints = inject(ScheduleConstraintErrorsService);
+  private readonly edits = inject(RemoteCommandsService);
+  private readonly drafts = inject(LocalDeviceDraftService);
+  private readonly unsavedChanges = inject(LocalUnsavedChangesService);
+  protected readonly connections = inject(DeviceConnectionService);
+  protected readonly firmwareUpdate = inject(FirmwareUpdateService);
+
+  protected readonly basicOrAdvanced = signal<BasicOrAdvanced>('basic');
+  protected readonly tabs = computed(() => sidebarTabs(this.deviceConnection()));
+  protected readonly selectedTabIndex = signal(Number(localStorage.getItem(tabIndexKey)));
+
+  /** Changes only with what the editors show, so that a lost link or a finished download leaves the edits alone. */
+  private readonly configuration = computed(() => {
+    const { deviceId, device, terminal } = this.deviceConnection();
+    const { parameterDataList, schedules, virtualFenceConstructionRules } = device ?? {};
+    return sortedJson([deviceId, parameterDataList, schedules, virtualFenceConstructionRules, terminal]);
+  });
+
+  constructor() {
+    effect(() => {
+      const tab = this.tabs()[this.selectedTabIndex()];
+      if (!tab || tab.objection) untracked(() => this.onTabChange(0));
+    });
+    effect(() => {
+      const { device, deviceType } = this.deviceConnection();
+      this.constraints.setDeviceContext.set(
+        device && {
+          deviceTypeCustomerName: device.deviceTypeCustomerName ?? deviceType?.customerName,
+          comType: device.comType,
+        },
+      );
+    });
+    effect(() => {
+      this.configuration();
+      untracked(() => this.loadEditors(this.deviceConnection()));
+    });
+  }
+
+  ngOnDestroy(): void {
+    const { deviceId } = this.deviceConnection();
+    if (this.drafts.deviceId === deviceId) this.drafts.deviceId = undefined;
+    this.constraints.setDeviceContext.set(undefined);
+    // The page is being drawn right now, and reads the selection.
+    setTimeout(() => {
+      if (this.selection.isSingleSelected(deviceId)) this.selection.singleSelection.clear();
+    });
+  }
+
+  protected onTabChange(index: number): void {
+    this.selectedTabIndex.set(index);
+    localStorage.setItem(tabIndexKey, String(index));
+    if (index === 0 && isTerminal(this.deviceConnection())) this.initParameterData(this.deviceConnection());
+  }
+
+  protected onCloseSidebar(): void {
+    const close = () => {
+      this.unsavedChanges.clearEditors();
+      this.selection.singleSelection.clear();
+    };
+    if (this.edits.isChanged()) askAboutUnsavedChanges(this.dialogService, close);
+    else close();
+  }
+
+  protected reloadConnectedDevice(connection: DeviceConnection): void {
+    this.unsavedChanges.clearEditors();
+    this.connections.reload(connection);
+  }
+
+  private loadEditors(connection: DeviceConnection): void {
+    const { deviceId, device } = connection;
+    this.drafts.deviceId = deviceId;
+    // The dialogs of a terminal's other tabs keep their own values in the stores.
+    if (isHandheldTerminal(connection) && this.selectedTabIndex() !== 0) return;
+
+    this.initParameterData(connection);
+    this.schedules.setSchedulesMandatory(['GPS', 'VHF', 'DUVRIN_GPS']);
+    this.schedules.initializeSchedules(device?.schedules);
+    const fences = this.schedules.VIRTUAL_FENCE_MAP;
+    fences.initialize(device?.virtualFenceConstructionRules);
+    fences.resetToDefaultVirtualFence();
+    if (this.drafts.restoreDraft(deviceId)) {
+      this.snackbar.info(`Restored unsaved changes for device ${deviceId}.`);
+    }
+  }
+
+  private initParameterData(connection: DeviceConnection): void {
+    const stored = connection.device?.parameterDataList ?? [];
+    this.parameterStore.init([...stored, ...buildTerminalSyntheticParameterData(connection)]);
+  }
+}
