@@ -1,32 +1,14 @@
 import type { Page } from '@playwright/test';
 import { unzipSync } from 'fflate';
-import { readFile, stat } from 'node:fs/promises';
 import { join } from 'node:path';
 import { CloudClient } from '#stand-ins/testing/cloud-client';
+import { exportTo } from '../support/export-to';
 import { expect, test } from '../support/fixtures';
 import { navigate } from '../support/navigate';
 import { chooseImportFile, positionKpf, positionsCsv } from '../support/import-files';
-import type { Shell } from '../support/shell';
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).last();
 const tick = (page: Page, name: string) => page.locator('quillmark-treeview').getByRole('checkbox', { name }).click();
-
-async function exportTo(page: Page, shell: Shell, path: string, choose?: () => Promise<void>): Promise<Buffer> {
-  await button(page, 'Export').click();
-  await page.getByRole('dialog').waitFor();
-  await choose?.();
-  await page.getByRole('dialog').getByRole('button', { name: 'Export' }).click();
-  await shell.answerFileDialog(path);
-  await expect
-    .poll(() =>
-      stat(path).then(
-        ({ size }) => size,
-        () => 0,
-      ),
-    )
-    .toBeGreaterThan(0);
-  return readFile(path);
-}
 
 test.beforeEach(({ mainWindow }) => mainWindow.setViewportSize({ width: 1600, height: 900 }));
 

@@ -90,7 +90,10 @@ function toVersion(line: FirmwareLine, [text, date, changes, id]: Release, isRel
     releaseForCustomer: isReleased,
     binarySize: IMAGE_BYTES,
     binaryChecksum: digest(firmwareImage(version)),
-    availableDeviceFeatures: major >= 4 ? ['REMOTE_COMMAND_SET_LONG_PARAMETER', 'HIGH_ACTIVITY_CAMERA_TRIGGER'] : [],
+    availableDeviceFeatures:
+      major >= 4
+        ? ['SHORT_HEADER_MESSAGE_FORMAT', 'REMOTE_COMMAND_SET_LONG_PARAMETER', 'HIGH_ACTIVITY_CAMERA_TRIGGER']
+        : [],
   };
 }
 

@@ -1,0 +1,77 @@
+import { join } from 'node:path';
+import type { CustomerNewRemoteCommandDto } from '#common/records/schedules/command';
+import { exportTo } from '../support/export-to';
+import { expect, test } from '../support/fixtures';
+
+test('commands and releases are sent once, and the commands page lists, cancels and exports them', async ({
+  mainWindow: page,
+  cloud,
+  shell,
+  session,
+}) => {
+  const button = (name: string) => page.getByRole('button', { name, exact: true }).last();
+  const rows = page.locator('quillmark-commands-page tr[data-row-idx]');
+  const posted = async (path: string): Promise<CustomerNewRemoteCommandDto[]> =>
+    (await cloud.steer('requests', `${path}$`)).map(({ body }) => JSON.parse(body ?? ''));
+
+  await page.setViewportSize({ width: 1600, height: 900 });
+  await page.getByRole('link', { name: 'Commands', exact: true }).click();
+  for (const id of [41001, 41004]) await page.getByRole('checkbox', { name: `Collar ${id}` }).check();
+
+  await button('New Remote Command').click();
+  await page.getByPlaceholder('Add collar').fill('41001, 41004');
+  await page.keyboard.press('Enter');
+
+  // The shell must not repeat a release by itself: the cloud may have taken it although its answer was a failure.
+  await button('Drop Off').click();
+  await button('Fire Drop Off for selection').click();
+  await expect(page.getByLabel('E-Mail address')).toBeVisible();
+  await expect(button('Send')).toBeDisabled();
+  await page.getByLabel('E-Mail address').fill('demo@example.org');
+  await cloud.steer('addFault', { path: 'commands/remote$', status: 503, times: 1 });
+  await button('Send').click();
+  await expect(button('Send')).toBeEnabled();
+  await expect.poll(() => posted('commands/remote')).toMatchObject([{ deviceCommand: { data: '61001' } }]);
+  await button('Send').click();
+  await expect(page.getByText('Drop Off Sent')).toBeVisible();
+  await button('Close').click();
+  await expect(page.locator('rc-dropoff-schedule')).not.toContainText('61001');
+
+  await cloud.steer('clearRequests');
+  await button('Beacon').click();
+  await page.locator('.parameter-row', { hasText: 'Beacon Frequency' }).locator('input').fill('150.125');
+  await button('GPS Schedule').click();
+  await button('Add GPS Schedule').click();
+  await button('Send').click();
+  await expect(page.getByRole('dialog', { name: 'Confirmation' })).toContainText('150.125 MHz');
+  await button('Confirm').click();
+  await expect(page.getByText('Remote Command Sent')).toBeVisible();
+  const sent = (await posted('commands/remote')).toSorted((first, second) => first.idDevice - second.idDevice);
+  expect(sent).toMatchObject(
+    ['2050-01-01', '2038-01-01'].map((endTime) => ({
+      schedules: [{ rules: [{ endTime }] }],
+      parameterDataList: [{ data: '150125000' }],
+    })),
+  );
+  expect((await posted('remote/validate')).slice(-2)).toEqual(expect.arrayContaining(sent));
+
+  await button('Close').click();
+  await expect(rows.first()).toContainText('Drop Off Release: 61001');
+  await expect(rows.nth(2)).toContainText('41004');
+  await rows.nth(1).click({ button: 'right' });
+  await page.getByRole('menuitem', { name: 'Cancel retry' }).click();
+  await button('Confirm').click();
+  await expect(rows.nth(1)).toContainText('Canceled');
+
+  await rows.nth(1).locator('td').first().click();
+  await expect(page.locator('rc-command-time-line')).toContainText('Canceled');
+  await expect(page.locator('quillmark-command-details-sidebar')).toContainText('150.125 MHz');
+  await button('Close').click();
+
+  await page.getByRole('columnheader', { name: 'Collar ID' }).click();
+  await page.getByRole('columnheader', { name: 'Collar ID' }).click();
+  await expect(rows.first()).toContainText('41004');
+  const csv = await exportTo(page, shell, join(session.home, 'commands.csv'));
+  expect(csv.toString().trim().split('\n')).toHaveLength((await rows.count()) + 1);
+  expect(csv.toString()).toContain('GPS Schedule  Transmitter Beacon Frequency');
+});

@@ -1,0 +1,75 @@
+import { expect, test } from 'vitest';
+import { answer, me } from '#web/items/testing/item-test-bed';
+import { click, control, eventually, openDialog, settle, texts, type } from '#web/shared/testing/screen';
+import { TestBed } from '@angular/core/testing';
+import {
+  addCollars,
+  collars,
+  gsm,
+  iridium,
+  isEnabled,
+  setUpCommandDialog,
+  untilEnabled,
+  untilShown,
+} from '../../testing/command-dialog';
+import { DropOffCommandService } from './drop-off-command.service';
+import { DropoffConfirmationDialogComponent } from './dropoff-confirmation-dialog/dropoff-confirmation-dialog.component';
+
+const fire = 'Fire Drop Off for selection';
+const field = 'quillmark-dropoff-confirmation-dialog input';
+const rows = () => TestBed.inject(DropOffCommandService).selectedDropOffData();
+const listed = () => rows().map(({ dropOffId }) => dropOffId);
+
+test('a row without radio control blocks the release, and once removed stays out while its collar is selected', async () => {
+  const { cache, open } = setUpCommandDialog();
+  await open({ selectedDeviceIds: [gsm, iridium] });
+  await click('Drop Off');
+  expect(listed()).toEqual([11, 12, 21]);
+  expect(texts('quillmark-alert')).toEqual([`${gsm} has no radio control!`]);
+  await eventually(() => expect(isEnabled(fire)).toBe(false));
+
+  TestBed.inject(DropOffCommandService).remove(rows()[2]);
+  cache.collar.updateOneInCache({ ...collars[1], name: 'Renamed' });
+  await untilEnabled(fire);
+  expect(listed()).toEqual([11, 12]);
+
+  await click(`Remove ${gsm}`);
+  await addCollars(`${gsm}`);
+  expect(listed()).toEqual([11, 12, 21]);
+});
+
+test('releases need the exact address, and each is sent once even when another failed', async () => {
+  const { cloud, open } = setUpCommandDialog();
+  cloud.takes = ({ deviceCommand }) => deviceCommand?.data !== '11';
+  const { result } = await open({ selectedDeviceIds: [iridium] });
+  await click('Drop Off');
+  await untilEnabled(fire);
+  await click(fire);
+  for (const text of ['', me.toUpperCase(), `${me} `]) {
+    await type(field, text);
+    expect(isEnabled('Send')).toBe(false);
+  }
+  await type(field, me);
+  control('Send').click();
+  await click('Send');
+  await untilShown('Already sent');
+
+  cloud.takes = () => true;
+  await click('Send');
+  await untilShown('Drop Off Sent');
+  expect(cloud.created.map(({ deviceCommand }) => deviceCommand)).toEqual(
+    ['12', '11'].map((data) => ({ data, deviceCommandType: 'DROP_OFF_RELEASE_LONG' })),
+  );
+  await answer('Close');
+  expect(listed()).toEqual([]);
+  await click('Close');
+  expect(await result()).toHaveLength(2);
+});
+
+test('an unknown address is not matched by the empty field', async () => {
+  setUpCommandDialog();
+  const commands = [{ deviceClassWithOwnIdPool: 'COLLAR', idDevice: iridium } as const];
+  await openDialog(DropoffConfirmationDialogComponent, { commands, selectedDeviceIds: [iridium], email: '' });
+  await settle();
+  expect(isEnabled('Send')).toBe(false);
+});

@@ -1,0 +1,29 @@
+import { expect, test } from 'vitest';
+import { render, texts } from '#web/shared/testing/screen';
+import { isStillRetried } from './command-states';
+import { CommandTimeLineComponent } from './time-line/command-time-line.component';
+
+const command = { idCommand: 1, idDevice: 1, deviceClassWithOwnIdPool: 'COLLAR' } as const;
+
+test.each([
+  ['SENT_TO_SERVER', 'IRIDIUM', 1, true],
+  ['SENT_TO_SERVER', 'IRIDIUM', 2, false],
+  ['SENT_TO_DEVICE', 'GSM_SMS', 4, true],
+  ['SENT_TO_DEVICE', 'GSM_SMS', 5, false],
+  ['ACKNOWLEDGED', 'IRIDIUM', 0, false],
+  ['CREATED', 'NB_IOT', 0, false],
+] as const)('%s over %s after %i attempts is retried: %s', (commandState, originCode, remoteSendAttempts, expected) => {
+  expect(isStillRetried({ ...command, commandState, originCode, remoteSendAttempts })).toBe(expected);
+});
+
+test.each([
+  [{ commandState: 'CREATED', insertTs: '2024-03-01T23:30:00' }, ['Created', '2024-03-01 23:30:00']],
+  [{ commandState: 'SENT_TO_SERVER', remoteSendAttempts: 0 }, ['Created', 'Sent', 'Not yet acknowledged']],
+  [
+    { commandState: 'CANCELED', remoteSendAttempts: 1, createdBy: -1, insertTs: '2024-03-01T23:30:00Z' },
+    ['Created', 'Canceled', 'Attempts 1'],
+  ],
+])('the time line of %o', async (fields, lines) => {
+  await render(CommandTimeLineComponent, { command: { ...command, ...fields } });
+  expect(texts('.stage > div')).toEqual(lines);
+});

@@ -1,0 +1,162 @@
+import { TestBed } from '@angular/core/testing';
+import { of, throwError } from 'rxjs';
+import { expect, test, vi } from 'vitest';
+import { answer } from '#web/items/testing/item-test-bed';
+import { ParameterDataService } from '#web/parameters/display/parameter-data.service';
+import { click, control, eventually, press, settle, texts } from '#web/shared/testing/screen';
+import { RemoteCommandsService } from '../command/remote-commands.service';
+import { ScheduleServices } from '../schedules/schedule-services';
+import {
+  addCollars,
+  delay,
+  foreign,
+  globalstar,
+  gsm,
+  iridium,
+  isEnabled,
+  openDialogCount,
+  permanentSchedule,
+  plain,
+  setUpCommandDialog,
+  untilEnabled,
+  untilShown,
+} from '../testing/command-dialog';
+
+const content = { schedules: [permanentSchedule('GPS')], parameterDataList: [delay] };
+const pending = () => TestBed.inject(RemoteCommandsService).commands();
+const corners = [0, 1, 2].map((corner) => ({ latitude: corner % 2, longitude: corner }));
+const fence = [{ insidePoint: { latitude: 0.5, longitude: 1 }, fencePoints: corners }];
+
+test('what was confirmed is sent once, each collar with its own permanent end', async () => {
+  const { cloud, open } = setUpCommandDialog();
+  const { result } = await open({ selectedDeviceIds: [gsm, iridium], ...content });
+  await untilEnabled('Send');
+  const before = pending();
+  await click('Send');
+  await answer('Cancel');
+  expect(pending()).toEqual(before);
+
+  control('Send').click();
+  await click('Send');
+  expect(openDialogCount()).toBe(2);
+  TestBed.inject(ParameterDataService).record({ ...delay, data: '9' });
+  await answer('Confirm');
+  await untilShown('Remote Command Sent');
+
+  expect(cloud.created.map(({ idDevice, schedules }) => [idDevice, schedules?.[0].rules?.[0].endTime])).toEqual([
+    [gsm, '2038-01-01'],
+    [iridium, '2050-01-01'],
+  ]);
+  expect(cloud.created.map(({ parameterDataList }) => parameterDataList)).toEqual([[delay], [delay]]);
+  await press('Escape');
+  expect(await result()).toMatchObject([{ idCommand: 1 }, { idCommand: 2 }]);
+});
+
+test('after a send that partly failed, a second one goes only to the collars that were left out', async () => {
+  const { cloud, open } = setUpCommandDialog();
+  cloud.takes = ({ idDevice }) => idDevice !== iridium;
+  const { result } = await open({ selectedDeviceIds: [iridium, gsm], ...content });
+  await untilEnabled('Send');
+  await click('Send');
+  await answer('Confirm');
+  await untilShown(`already been sent to ${gsm}`);
+  expect(texts('h2')).toContain('New Remote Command');
+
+  cloud.takes = () => true;
+  await click('Send');
+  await answer('Confirm');
+  await untilShown('Remote Command Sent');
+  await click('Close');
+  expect(await result()).toMatchObject([{ idDevice: gsm }, { idDevice: iridium }]);
+  expect(cloud.created).toHaveLength(2);
+});
+
+test('a verdict counts only for the command and the dialog that it was given on', async () => {
+  const { cloud, open } = setUpCommandDialog();
+  const data = { selectedDeviceIds: [iridium], ...content };
+  await open(data);
+  await untilEnabled('Send');
+  await answer('Close');
+  await open(data);
+  expect(isEnabled('Send')).toBe(false);
+  await untilEnabled('Send');
+
+  cloud.isValid = () => false;
+  TestBed.inject(ParameterDataService).record({ ...delay, data: '9' });
+  await settle();
+  expect(isEnabled('Send')).toBe(false);
+  await eventually(() => expect(texts('[aria-label="Invalid command"]')).toHaveLength(1));
+  expect(isEnabled('Send')).toBe(false);
+});
+
+test.each([
+  { id: globalstar, notice: 'Globalstar does not provide Remote Commands.' },
+  { id: foreign, notice: 'require Device Manager permission' },
+])('collar $id keeps a valid command from being sent: $notice', async ({ id, notice }) => {
+  const { open } = setUpCommandDialog();
+  await open({ selectedDeviceIds: [iridium, id], ...content });
+  await untilShown(notice);
+  await eventually(() => expect(texts('[aria-label="Valid command"]')).toHaveLength(1));
+  expect(isEnabled('Send')).toBe(false);
+});
+
+test('a further collar drops just the edits that it does not take, and the last chip takes all with it', async () => {
+  const { open } = setUpCommandDialog();
+  const schedules = [permanentSchedule('GPS'), permanentSchedule('VHF')];
+  await open({ selectedDeviceIds: [iridium], ...content, schedules, virtualFenceConstructionRules: fence });
+  expect(pending()).toMatchObject([{ schedules: [{}, {}], virtualFenceConstructionRules: fence }]);
+
+  await addCollars(`${iridium}; ${plain} 99 word`);
+  await untilShown(`Please note that for [${plain}]`);
+  const beaconOnly = {
+    deviceClassWithOwnIdPool: 'COLLAR',
+    schedules: [expect.objectContaining({ scheduleType: 'VHF' })],
+  };
+  expect(pending()).toEqual([iridium, plain].map((idDevice) => ({ ...beaconOnly, idDevice })));
+
+  await click(`Remove ${iridium}`);
+  await click(`Remove ${plain}`);
+  await addCollars(`${iridium}`);
+  expect(pending()).toEqual([]);
+});
+
+test('a cleared fence is a command of its own, and does not outlive its dialog', async () => {
+  const { open } = setUpCommandDialog();
+  await open({ selectedDeviceIds: [iridium] });
+  const fences = TestBed.inject(ScheduleServices).VIRTUAL_FENCE_MAP;
+  fences.onSetEmptyVirtualFence();
+  expect(pending()).toEqual([
+    { deviceClassWithOwnIdPool: 'COLLAR', idDevice: iridium, virtualFenceConstructionRules: [] },
+  ]);
+  await answer('Close');
+  expect(fences.isVirtualFenceChanged()).toBe(false);
+});
+
+test('a terminal command has fixed collars, no validation and no limits, and can be repeated after a failure', async () => {
+  const { shell, open } = setUpCommandDialog();
+  const write = vi
+    .fn()
+    .mockReturnValueOnce(throwError(() => 'Busy'))
+    .mockReturnValue(of(undefined));
+  const { result } = await open({
+    remote: false,
+    isTerminal: true,
+    selectedDeviceIds: [iridium, plain],
+    schedules: [permanentSchedule('VHF')],
+    onWriteTerminalCommand: write,
+  });
+  await untilShown('GPS Schedule');
+  expect(document.body.textContent).not.toMatch(/Virtual Fence|Drop Off|Please note/);
+  expect(document.querySelector('rc-command-recipients :is(input, button)')).toBeNull();
+
+  for (const title of ['New Terminal Command', 'Terminal Command Written']) {
+    await untilEnabled('Send');
+    await click('Send');
+    await answer('Confirm');
+    await untilShown(title);
+  }
+  expect(write.mock.lastCall).toMatchObject([[{ idDevice: iridium }, { idDevice: plain }]]);
+  expect(shell.callsTo('command', 'validateRemoteCommand')).toEqual([]);
+  await click('Close');
+  expect(await result()).toBeUndefined();
+});
