@@ -33,3 +33,9 @@ export function minutesText(minutes: number, foldDays = false): string {
 export function intervalText(minutes: number): string {
   return minutes > 0 && minutes < 60 ? `${Math.trunc(minutes)} min` : minutesText(minutes);
 }
+
+/** "1d 1h 1m 1s". */
+export function secondsText(seconds: number): string {
+  const { day, hour, minute } = splitMinutes(seconds / 60);
+  return unitsText({ d: day, h: hour, m: minute, s: Math.trunc(seconds % 60) });
+}

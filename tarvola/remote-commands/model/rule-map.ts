@@ -19,3 +19,10 @@ export function toRuleMap<Rule>(rules: readonly Partial<Rule>[]): RuleMap<Rule> 
 export function ruleEntries<Rule>(rules: RuleMap<Rule>): [number, Partial<Rule>][] {
   return Object.entries(rules).map(([index, rule]) => [Number(index), rule]);
 }
+
+/** A copy with the changes applied. A field that is set to undefined leaves the rule. */
+export function withChanges<Rule extends object>(rule: Partial<Rule>, changes: Partial<Rule>): Partial<Rule> {
+  const changed = { ...rule, ...changes };
+  for (const field in changed) if (changed[field] === undefined) delete changed[field];
+  return changed;
+}

@@ -5,6 +5,7 @@ import { MatTabsModule } from '@angular/material/tabs';
 import { ActivatedRoute } from '@angular/router';
 import { noop } from 'rxjs';
 import { dashboardPreferencesKey, UserService } from '#web/items/user/user.service';
+import { ScheduleTemplatesComponent } from '#web/remote-commands/templates/schedule-templates/schedule-templates.component';
 import { CardComponent } from '#web/shared/components/card/card.component';
 import { DialogActionsComponent } from '#web/shared/components/dialog-actions/dialog-actions.component';
 import { preferredTimezone } from '#web/shared/dates/timezones';
@@ -28,6 +29,7 @@ enum PreferencesPageTabs {
   DETAILS_TAB,
   TIMEZONE_TAB,
   MOVEBANK_TAB,
+  SCHEDULE_TEMPLATES_TAB,
   API_TOKEN_TAB,
 }
 
@@ -43,8 +45,10 @@ enum PreferencesPageTabs {
     MatProgressSpinnerModule,
     MatTabsModule,
     MovebankPreferencesComponent,
+    ScheduleTemplatesComponent,
     TimezonePreferencesComponent,
   ],
+  host: { '[class.wide]': 'showsTemplates()' },
   providers: [ForwardingForms],
   templateUrl: './user-preferences-page.component.html',
   styleUrl: './user-preferences-page.component.scss',
@@ -59,6 +63,9 @@ export class UserPreferencesPageComponent {
   protected readonly forms = new PreferencesForms();
   protected readonly isLoaded = computed(() => this.userService.userPreferences() !== undefined);
   protected readonly selectedTabIndex = signal<number>(PreferencesPageTabs.DASHBOARD_TAB);
+  protected readonly showsTemplates = computed(
+    () => this.selectedTabIndex() === PreferencesPageTabs.SCHEDULE_TEMPLATES_TAB,
+  );
   /** The later tabs save each action at once. */
   protected readonly hasActions = computed(() => this.selectedTabIndex() <= PreferencesPageTabs.MOVEBANK_TAB);
 

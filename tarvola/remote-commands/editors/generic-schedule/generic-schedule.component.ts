@@ -1,16 +1,16 @@
 import { NgTemplateOutlet } from '@angular/common';
-import { ChangeDetectionStrategy, Component, computed, effect, inject, input, model } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
 import { MatButtonModule } from '@angular/material/button';
 import { MatIconModule } from '@angular/material/icon';
 import { MatTooltipModule } from '@angular/material/tooltip';
 import type { ScheduleTemplateDto } from '#common/records/schedules/schedule-template';
 import { AlertComponent } from '#web/shared/components/alert/alert.component';
 import { CalendarComponent } from '../../calendar/calendar/calendar.component';
-import { RemoteCommandsService } from '../../command/remote-commands.service';
 import type { RuleScheduleType } from '../../model/schedule-types';
 import { ScheduleServices } from '../../schedules/schedule-services';
 import { NO_RULE_MESSAGE } from '../../schedules/services/schedule-checks';
 import { validateWhileShown } from '../frame/any-schedule-service';
+import { ScheduleEditor } from '../frame/schedule-editor';
 import { ScheduleHeaderComponent } from '../frame/schedule-header/schedule-header.component';
 import { ScheduleLoadMenuComponent } from '../frame/schedule-load-menu/schedule-load-menu.component';
 import { ScheduleRemovalWarningComponent } from '../frame/schedule-removal-warning/schedule-removal-warning.component';
@@ -38,48 +38,31 @@ import { buildScheduleOverwriteWarnings } from './overwrite-warnings';
     '[class.changed]': '!readonly() && service().isFilledAndChanged() && service().isChanged()',
     '[class.greyed-out]': '!readonly() && isDisabled()',
     '[attr.data-schedule-type]': 'scheduleType()',
-    '[attr.title]': 'null',
   },
   templateUrl: './generic-schedule.component.html',
   styleUrl: './generic-schedule.component.scss',
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
-export class GenericScheduleComponent {
+export class GenericScheduleComponent extends ScheduleEditor {
   private readonly schedules = inject(ScheduleServices);
-  private readonly remoteCommands = inject(RemoteCommandsService);
 
   readonly scheduleType = input.required<RuleScheduleType>();
   readonly title = input('Schedule');
   readonly addScheduleText = input('Add Schedule');
-  readonly showPreview = model(false);
 
-  readonly readonly = input(false);
   /** Not all selected devices support the type; `allowedCollars` names those that do. */
   readonly isDisabledByScheduleResponse = input(false);
   readonly allowedCollars = input<readonly number[]>();
-  /** Another type's schedule is being removed. */
-  readonly isDisabledByEmptySchedule = input(false);
-  readonly ignoreShortHeaderMessage = input(false);
 
   readonly allowEmptySchedule = input(false);
-  readonly showReset = input(false);
-  readonly showScheduleRemove = input(true);
-  readonly showLoadFromTemplates = input(false);
-  readonly showImportJson = input(true);
   readonly showLoadTessaryXFile = input(false);
-  readonly showSaveAsTemplate = input(true);
   readonly initializeSequenceByAddSchedule = input(false);
 
-  readonly showOverrideWarning = input(false);
-  readonly warningMessages = input<readonly string[]>();
   readonly errorMessages = input<readonly string[]>();
-  readonly hideRules = input(false);
 
   // Passed on to the rule editors.
-  readonly hideChangedSchedules = input(false);
   readonly permanentStartDate = input<string>();
   readonly permanentEndDate = input<string>();
-  readonly isRulesDeletable = input(false);
   readonly hasTransmissionCount = input(false);
   readonly maxTransmissionCount = input<number>();
   readonly hasDefaultSkipCount = input(false);
@@ -126,11 +109,8 @@ export class GenericScheduleComponent {
   );
 
   constructor() {
+    super();
     validateWhileShown(this.service);
-    // A display, such as the confirmation over the command dialog, must not change the limits of the editor beneath it.
-    effect(() => {
-      if (!this.readonly()) this.remoteCommands.ignoreShortHeaderMessage.set(this.ignoreShortHeaderMessage());
-    });
   }
 
   protected onAddSchedule(): void {

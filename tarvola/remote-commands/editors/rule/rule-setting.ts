@@ -3,12 +3,12 @@ import type { DraftRule } from '../../model/rule-map';
 
 /** Base of the pop-up editors in a rule's title row. */
 @Directive()
-export abstract class RuleSetting {
-  readonly rule = input.required<DraftRule>();
+export abstract class RuleSetting<Rule = DraftRule> {
+  readonly rule = input.required<Rule>();
   readonly readonly = input(false);
 
   /** The fields of the rule that were edited. */
-  readonly edited = output<DraftRule>();
+  readonly edited = output<Rule>();
 
   protected isOpen = false;
 
@@ -21,5 +21,5 @@ export abstract class RuleSetting {
   }
 
   /** Copies the rule into the form. */
-  protected abstract show(rule: DraftRule): void;
+  protected abstract show(rule: Rule): void;
 }

@@ -24,9 +24,11 @@ import { VirtualFenceViewComponent } from '#web/map/pages/virtual-fence-view/vir
 import type { FenceRules } from '#web/map/virtual-fence/fence-rules';
 import { AlertComponent } from '#web/shared/components/alert/alert.component';
 import { RemoteCommandProviderService } from '../../command/remote-command-provider';
+import { CameraScheduleComponent } from '../../editors/camera/camera-schedule/camera-schedule.component';
 import { GenericScheduleComponent } from '../../editors/generic-schedule/generic-schedule.component';
 import { PERMANENT_END_DATE, PERMANENT_START_DATE } from '../../model/schedule-limits';
 import { type RuleScheduleType, type ScheduleKey, scheduleTypeLabel } from '../../model/schedule-types';
+import type { CameraFormatOption } from '../cameras-format.service';
 import { TessaryXFileImportService } from '../files/tessary-x-file-import.service';
 import { ScheduleServices } from '../schedule-services';
 
@@ -40,6 +42,7 @@ type ByKey<Value> = ReadonlyMap<ScheduleKey, Value> | null;
   selector: 'rc-schedule-view',
   imports: [
     AlertComponent,
+    CameraScheduleComponent,
     GenericScheduleComponent,
     MatButtonModule,
     MatIconModule,
@@ -87,6 +90,13 @@ export class ScheduleViewComponent {
   readonly ignoreShortHeaderMessage = input(false, { transform: booleanAttribute });
   readonly scheduleTitles = input<Partial<Record<ScheduleType, string>> | null>();
   readonly hideRulesByScheduleType = input<ByKey<boolean>>();
+
+  // The camera editor.
+  readonly videoFormatsOptions = input<readonly CameraFormatOption[] | null>();
+  readonly photoFormatsOptions = input<readonly CameraFormatOption[] | null>();
+  readonly hideCameraFormat = input(false, { transform: booleanAttribute });
+  readonly hasMultipleCameraTypes = input(false, { transform: booleanAttribute });
+  readonly hasHighActivityCameraTrigger = input(false, { transform: booleanAttribute });
 
   // Warnings.
   readonly showOverrideWarning = input(false, { transform: booleanAttribute });

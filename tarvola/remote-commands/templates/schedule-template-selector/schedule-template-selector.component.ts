@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, effect, inject, input, output } from '@angular/core';
+import { ChangeDetectionStrategy, Component, DestroyRef, effect, inject, input, output } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { FormControl, ReactiveFormsModule } from '@angular/forms';
 import { MatAutocompleteModule } from '@angular/material/autocomplete';
@@ -39,6 +39,8 @@ export class ScheduleTemplateSelectorComponent {
       const type = this.scheduleType();
       if (type) this.store.setScheduleType(storedScheduleType(type));
     });
+    // The templates page lists the same store while its editor is open.
+    inject(DestroyRef).onDestroy(() => this.store.resetFilter());
     this.search.valueChanges
       .pipe(debounceTime(typingPauseMilliseconds), distinctUntilChanged(), takeUntilDestroyed())
       .subscribe((value) => this.store.setTemplateName(this.textOf(value)));

@@ -47,6 +47,8 @@ export class CollarTelemetryComponent {
 
   protected readonly collarIds = computed(() => [this.collarId()]);
   protected readonly permanentEndDate = computed(() => (this.collar().comType === 'GSM' ? '2038-01-01' : '2050-01-01'));
+  protected readonly videoFormats = computed(() => this.catalogue.videoFormats(this.collar().cameraId));
+  protected readonly photoFormats = computed(() => this.catalogue.photoFormats(this.collar().cameraId));
   protected readonly parameterConfigs = computed(() =>
     this.deviceTypeService.getDeviceTypeParameterConfigs(this.collar().deviceTypeId),
   );

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup } from '@angular/forms';
 import type { DateTime } from 'luxon';
@@ -9,7 +9,7 @@ import type { DraftRule } from '../../../model/rule-map';
 import { ruleDay } from '../../../model/schedule-frame';
 import { EARLIEST_RULE_DATE, LATEST_RULE_DATE } from '../../../model/schedule-limits';
 import { RuleSetting } from '../rule-setting';
-import { datesText, isPermanent, type PermanentDates } from '../rule-texts';
+import { datesText } from '../rule-texts';
 
 /** The days on which a rule applies. Its pickers hold local dates, of which only the calendar day is used. */
 @Component({
@@ -19,7 +19,9 @@ import { datesText, isPermanent, type PermanentDates } from '../rule-texts';
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class RuleDurationComponent extends RuleSetting {
-  readonly permanentDates = input.required<PermanentDates>();
+  readonly isPermanent = input.required<boolean>();
+
+  readonly permanentChosen = output();
 
   protected readonly options = [
     { value: 'permanent', label: 'Permanent' },
@@ -44,7 +46,7 @@ export class RuleDurationComponent extends RuleSetting {
 
   protected show(rule: DraftRule): void {
     this.form.setValue({
-      timeType: isPermanent(rule, this.permanentDates()) ? 'permanent' : 'temporary',
+      timeType: this.isPermanent() ? 'permanent' : 'temporary',
       start: pickerDate(rule.startTime),
       end: pickerDate(rule.endTime),
     });
@@ -55,7 +57,7 @@ export class RuleDurationComponent extends RuleSetting {
     if (this.isTemporary()) {
       this.form.patchValue({ start: null, end: null });
     } else {
-      this.edited.emit(this.permanentDates());
+      this.permanentChosen.emit();
     }
   }
 

@@ -2,7 +2,7 @@ import { ChangeDetectionStrategy, Component, computed, effect, input, output, un
 import { MatButtonModule } from '@angular/material/button';
 import { MatIconModule } from '@angular/material/icon';
 import { HeaderGroupComponent } from '#web/shared/header/header-group/header-group.component';
-import { type DraftRule, hasFields } from '../../../model/rule-map';
+import { type DraftRule, hasFields, withChanges } from '../../../model/rule-map';
 import { DAY_MINUTES, PERMANENT_END_DATE, PERMANENT_START_DATE } from '../../../model/schedule-limits';
 import type { ScheduleService } from '../../../schedules/services/schedule.service';
 import { RuleCardComponent, type SummaryPart } from '../../frame/rule-card/rule-card.component';
@@ -10,7 +10,7 @@ import { SequenceComponent } from '../../sequence/sequence/sequence.component';
 import { RuleDurationComponent } from '../rule-duration/rule-duration.component';
 import { RuleRepeatComponent } from '../rule-repeat/rule-repeat.component';
 import { RuleSkipComponent } from '../rule-skip/rule-skip.component';
-import { durationSummary, repeatSummary, skipSummary } from '../rule-texts';
+import { durationSummary, isPermanent, repeatSummary, skipSummary } from '../rule-texts';
 import { RuleTransmissionComponent } from '../rule-transmission/rule-transmission.component';
 
 /** Edits one rule of a rule-based schedule. The rule itself lives in the schedule service. */
@@ -60,6 +60,7 @@ export class RuleComponent {
     const stored = (this.hideChangedSchedules() ? service.defaultRules() : service.rules())[this.index()];
     return hasFields(stored) ? { ...stored } : blank;
   });
+  protected readonly isPermanent = computed(() => isPermanent(this.rule(), this.permanentDates()));
   protected readonly sequences = computed(() => this.rule().sequences ?? []);
 
   protected readonly summary = computed((): SummaryPart[] => [
@@ -81,10 +82,8 @@ export class RuleComponent {
     });
   }
 
-  /** A field that is set to undefined leaves the rule. */
   protected updateRule(changes: DraftRule): void {
-    const fields = Object.entries({ ...this.rule(), ...changes }).filter(([, value]) => value !== undefined);
-    this.scheduleService().updateRule(this.index(), Object.fromEntries(fields), this.readonly());
+    this.scheduleService().updateRule(this.index(), withChanges(this.rule(), changes), this.readonly());
   }
 
   protected removeSequence(position: number): void {

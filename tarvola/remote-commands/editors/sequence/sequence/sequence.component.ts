@@ -8,7 +8,7 @@ import type { DurationFields } from '../../../model/duration-text';
 import { hasRate } from '../../../model/schedule-config';
 import { WEEK_MINUTES } from '../../../model/schedule-limits';
 import { periodLabel, weekdayNames } from '../../../preview/period-texts';
-import type { ActiveWindow } from '../../../preview/period-window';
+import { type ActiveWindow, SLIDER_PAUSE_MILLISECONDS } from '../../../preview/period-window';
 import { type LegendItem, ScheduleLegendComponent } from '../../../preview/schedule-legend/schedule-legend.component';
 import { ScheduleRangeSliderComponent } from '../../../preview/schedule-range-slider/schedule-range-slider.component';
 import { SequencePreviewComponent } from '../../../preview/sequence-preview/sequence-preview.component';
@@ -17,8 +17,6 @@ import { FixRateEntry } from '../fix-rate';
 import { SequenceRateComponent } from '../sequence-rate/sequence-rate.component';
 import { SequenceTimeComponent } from '../sequence-time/sequence-time.component';
 import { endFields, endText, isDailyOrWeekly, startFields, withEnd, withStart } from '../sequence-window';
-
-const sliderPauseMilliseconds = 500;
 
 /** Edits one sequence of a rule. It writes to the schedule service; the new values come back through the inputs. */
 @Component({
@@ -94,7 +92,7 @@ export class SequenceComponent {
       .pipe(
         map((window) => ({ window, place: this.storedPlace() })),
         takeUntilDestroyed(),
-        debounceTime(sliderPauseMilliseconds),
+        debounceTime(SLIDER_PAUSE_MILLISECONDS),
       )
       .subscribe(({ window, place }) => {
         const hasMoved = window.offset !== this.offset() || window.duration !== this.duration();

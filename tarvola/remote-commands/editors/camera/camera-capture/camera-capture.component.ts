@@ -1,0 +1,85 @@
+import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+import { FormControl, FormGroup } from '@angular/forms';
+import type { CameraScheduleRuleType } from '#common/records/enumerations/schedule';
+import { HeaderFieldComponent } from '#web/shared/header/header-field/header-field.component';
+import { HeaderGroupComponent } from '#web/shared/header/header-group/header-group.component';
+import { HeaderItemComponent } from '#web/shared/header/header-item/header-item.component';
+import type { DraftCameraRule } from '../../../model/rule-map';
+import { clamp } from '../../../model/schedule-frame';
+import type { CameraFormatOption } from '../../../schedules/cameras-format.service';
+import { RuleSetting } from '../../rule/rule-setting';
+import { labelOf, MODE_OPTIONS, PRIORITY_OPTIONS } from '../camera-options';
+import { getSizeString } from '../camera-texts';
+import { type Unit, UnitFieldsComponent } from '../unit-fields/unit-fields.component';
+
+const videoSeconds = { least: 5, usual: 10, most: 3600 };
+const photoIntervalSeconds = { least: 15, most: 180 };
+const mostPhotos = 100;
+const standardPriority = 1;
+
+/** What a camera rule records: a video or a series of photos, in which format. */
+@Component({
+  selector: 'rc-camera-capture',
+  imports: [HeaderFieldComponent, HeaderGroupComponent, HeaderItemComponent, UnitFieldsComponent],
+  templateUrl: './camera-capture.component.html',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class CameraCaptureComponent extends RuleSetting<DraftCameraRule> {
+  /** Those of the rule's mode. */
+  readonly cameraFormatsOptions = input.required<readonly CameraFormatOption[]>();
+  readonly hideCameraFormat = input(false);
+
+  protected readonly modeOptions = MODE_OPTIONS;
+  protected readonly priorityOptions = PRIORITY_OPTIONS;
+  protected readonly labelOf = labelOf;
+  protected readonly units: Record<'video' | 'count' | 'interval', Unit[]> = {
+    video: [
+      { label: 'Hours', size: 3600, max: 1 },
+      { label: 'Minutes', size: 60, max: 59 },
+      { label: 'Seconds', max: 59 },
+    ],
+    count: [{ label: 'Count', min: 1, max: mostPhotos }],
+    interval: [
+      { label: 'Minutes', size: 60, max: 3 },
+      { label: 'Seconds', max: 59 },
+    ],
+  };
+  protected readonly form = new FormGroup({
+    cameraScheduleRuleType: new FormControl<CameraScheduleRuleType | undefined>(undefined, { nonNullable: true }),
+    cameraFormatId: new FormControl<number | undefined>(undefined, { nonNullable: true }),
+    videoRecordMode: new FormControl<number | undefined>(undefined, { nonNullable: true }),
+  });
+
+  protected readonly mode = computed(() => this.rule().cameraScheduleRuleType);
+  protected readonly sizeText = computed(() => getSizeString(this.rule()));
+
+  protected show({ cameraScheduleRuleType, cameraFormatId, videoRecordMode }: DraftCameraRule): void {
+    this.form.patchValue({ cameraScheduleRuleType, cameraFormatId, videoRecordMode });
+  }
+
+  protected onModeChanged(): void {
+    const { cameraScheduleRuleType } = this.form.value;
+    const { size = videoSeconds.usual, videoRecordMode } = this.rule();
+    this.edited.emit(
+      cameraScheduleRuleType === 'VIDEO'
+        ? { cameraScheduleRuleType, size, videoRecordMode: videoRecordMode ?? standardPriority }
+        : { cameraScheduleRuleType, size: 1, videoRecordMode: undefined },
+    );
+  }
+
+  protected updateVideoLength(seconds: number): void {
+    this.edited.emit({ size: clamp(seconds, videoSeconds.least, videoSeconds.most) });
+  }
+
+  protected updatePhotoCount(count: number): void {
+    const size = clamp(count, 1, mostPhotos);
+    this.edited.emit({
+      size,
+      pictureInterval: (size > 1 && this.rule().pictureInterval) || photoIntervalSeconds.least,
+    });
+  }
+
+  protected updatePhotoInterval(seconds: number): void {
+    this.edited.emit({ pictureInterval: clamp(seconds, photoIntervalSeconds.least, photoIntervalSeconds.most) });
+  }
+}

@@ -1,0 +1,108 @@
+import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+import { FormControl, FormGroup } from '@angular/forms';
+import type { CameraScheduleRuleMainTrigger } from '#common/records/enumerations/schedule';
+import { HeaderFieldComponent } from '#web/shared/header/header-field/header-field.component';
+import { HeaderGroupComponent } from '#web/shared/header/header-group/header-group.component';
+import { HeaderItemComponent } from '#web/shared/header/header-item/header-item.component';
+import type { DraftCameraRule } from '../../../model/rule-map';
+import { clamp } from '../../../model/schedule-frame';
+import { DAY_MINUTES, MAX_PERIOD_MINUTES } from '../../../model/schedule-limits';
+import { RuleSetting } from '../../rule/rule-setting';
+import {
+  ADDITIONAL_CONDITION_TRIGGER_OPTIONS,
+  labelOf,
+  selectedConditions,
+  TRIGGER_OPTIONS,
+  VIT_TRIGGER_OPTIONS,
+} from '../camera-options';
+import { getConditionsString, getConditionsTooltip, getTriggerValueString, hasConditions } from '../camera-texts';
+import { type Unit, UnitFieldsComponent } from '../unit-fields/unit-fields.component';
+
+/** What `mainTriggerValue` means under one trigger. Without units it is one of the VIT options. */
+interface TriggerValue {
+  label: string;
+  least: number;
+  most: number;
+  units?: Unit[];
+  /** Minutes carry over from the trigger that was chosen before; anything else starts at `least`. */
+  isMinutes?: boolean;
+}
+
+function minutesValue(label: string, least: number, mostHours: number): TriggerValue {
+  const units = [
+    { label: 'Days', size: DAY_MINUTES, max: 45 },
+    { label: 'Hours', size: 60, max: mostHours },
+    { label: 'Minutes', max: 59 },
+  ];
+  return { label, least, most: MAX_PERIOD_MINUTES, units, isMinutes: true };
+}
+
+const triggerValues: Partial<Record<CameraScheduleRuleMainTrigger, TriggerValue>> = {
+  GPS: { label: 'Skip Count', least: 0, most: 15, units: [{ label: 'Skip Count', max: 15 }] },
+  TIMER: minutesValue('Time Interval', 1, 23),
+  VIT: { label: 'Expected', least: 1, most: VIT_TRIGGER_OPTIONS.length },
+  PROXIMITY_PRELIMANARY: minutesValue('Lock Time', 0, 59),
+};
+
+/** What starts a capture inside a camera rule's window, and under which further conditions. */
+@Component({
+  selector: 'rc-camera-trigger',
+  imports: [HeaderFieldComponent, HeaderGroupComponent, HeaderItemComponent, UnitFieldsComponent],
+  templateUrl: './camera-trigger.component.html',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class CameraTriggerComponent extends RuleSetting<DraftCameraRule> {
+  readonly offersHighActivity = input(false);
+
+  protected readonly vitOptions = VIT_TRIGGER_OPTIONS;
+  protected readonly conditionOptions = ADDITIONAL_CONDITION_TRIGGER_OPTIONS;
+  protected readonly form = new FormGroup({
+    trigger: new FormControl<CameraScheduleRuleMainTrigger | null>(null),
+    vitExpected: new FormControl<number | null>(null),
+    conditions: new FormControl<string[]>([]),
+  });
+
+  protected readonly triggerOptions = computed(() =>
+    TRIGGER_OPTIONS.filter(({ value }) => value !== 'HIGH_ACTIVITY' || this.offersHighActivity()),
+  );
+  protected readonly triggerValue = computed(() => {
+    const trigger = this.rule().cameraScheduleRuleMainTrigger;
+    return trigger && triggerValues[trigger];
+  });
+  protected readonly hasConditions = computed(() => hasConditions(this.rule()));
+  protected readonly texts = computed(() => ({
+    trigger: labelOf(TRIGGER_OPTIONS, this.rule().cameraScheduleRuleMainTrigger),
+    value: getTriggerValueString(this.rule()),
+    conditions: getConditionsString(this.rule()),
+    conditionsTooltip: getConditionsTooltip(this.rule()),
+  }));
+
+  protected show(rule: DraftCameraRule): void {
+    this.form.setValue({
+      trigger: rule.cameraScheduleRuleMainTrigger ?? null,
+      vitExpected: rule.mainTriggerValue ?? null,
+      conditions: selectedConditions(rule),
+    });
+  }
+
+  protected onTriggerChanged(): void {
+    const trigger = this.form.value.trigger ?? undefined;
+    const kind = trigger && triggerValues[trigger];
+    const carried = kind?.isMinutes ? (this.rule().mainTriggerValue ?? 0) : 0;
+    this.edited.emit({
+      cameraScheduleRuleMainTrigger: trigger,
+      mainTriggerValue: kind && clamp(carried, kind.least, kind.most),
+    });
+  }
+
+  protected updateValue(value: number, { least, most }: TriggerValue): void {
+    this.edited.emit({ mainTriggerValue: clamp(value, least, most) });
+  }
+
+  protected updateAdditionalCondition(): void {
+    const selected = this.form.value.conditions ?? [];
+    this.edited.emit(
+      Object.fromEntries(this.conditionOptions.map(({ flag, value }) => [flag, selected.includes(value)])),
+    );
+  }
+}
