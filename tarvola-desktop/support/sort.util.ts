@@ -18,6 +18,10 @@ export class SortUtil {
     return times.sort((first, second) => TimeUtil.duration(second, first));
   }
 
+  static byDate<Element>(list: Element[], dateOf: (element: Element) => string): Element[] {
+    return list.sort((first, second) => TimeUtil.duration(dateOf(second), dateOf(first)));
+  }
+
   static asc<Key extends string, Element extends Record<Key, number>>(list: Element[], key: Key): Element[] {
     return list.sort((first, second) => first[key] - second[key]);
   }

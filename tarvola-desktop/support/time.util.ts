@@ -155,6 +155,15 @@ export class TimeUtil {
     return toTime(end) - toTime(start);
   }
 
+  /** The part of a span that another, perhaps open, one covers. It ends before it starts when there is none. */
+  static overlap(span: { startDate: string; endDate: string }, other: { startDate: string; endDate?: string | null }) {
+    const otherEnd = other.endDate || span.endDate;
+    return {
+      startDate: TimeUtil.duration(span.startDate, other.startDate) > 0 ? other.startDate : span.startDate,
+      endDate: TimeUtil.duration(otherEnd, span.endDate) > 0 ? otherEnd : span.endDate,
+    };
+  }
+
   static isRecent(time: TimeValue | null | undefined, seconds: number): boolean {
     return time != null && Date.now() - toTime(time) < seconds * 1000;
   }

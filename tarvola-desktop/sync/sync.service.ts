@@ -3,6 +3,7 @@ import { UserEntity } from '#desktop/database/entities/account/user.entity';
 import { SelectQuery } from '#desktop/database/queries/select.query';
 import { UpdateQuery } from '#desktop/database/queries/update.query';
 import { ConnectionService } from '#desktop/hardware/connections/connection.service';
+import { MotionDao } from '#desktop/motion/store/motion.dao';
 import { CatchUtil } from '#desktop/support/catch.util';
 import type { SyncConfig } from '#desktop/support/config/config';
 import { ConvertUtil } from '#desktop/support/convert.util';
@@ -63,6 +64,7 @@ export class SyncService {
     const maxId = EventApi.maxId();
     // Its failure shows where it is awaited; an earlier failure ends the run before that.
     maxId.catch(CatchUtil.ignore());
+    const motionScan = SyncService.startMotionScan();
 
     await ParameterSync.do();
     finished('PARAMETER');
@@ -80,6 +82,7 @@ export class SyncService {
     finished('EVENT_UPLOAD');
     await EventDownloadSync.do(await EventPrepareSync.do(download), cancellation);
     finished('POSITION_DATA');
+    await motionScan;
 
     ProgressWindowService.progress(100);
     const syncTimestamp = TimeUtil.now();
@@ -91,9 +94,16 @@ export class SyncService {
   /** The administration tool keeps only the catalogue. */
   static async adminSync(startConnection = false): Promise<void> {
     Lib.synchronizing = true;
+    const motionScan = SyncService.startMotionScan();
     await ParameterSync.do();
     if (startConnection) ConnectionService.start().catch(CatchUtil.ignore());
+    await motionScan;
     Lib.synchronizing = false;
+  }
+
+  /** The scan runs beside the steps. Its failure says nothing about the cloud, so it does not end the run. */
+  private static async startMotionScan(): Promise<void> {
+    if (!Lib.isMobile) await MotionDao.scanFiles().catch(CatchUtil.log('scanFiles'));
   }
 
   /** Cancelling ends the pending requests. The signal also stops a run that is between two requests just then. */

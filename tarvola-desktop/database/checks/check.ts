@@ -1,5 +1,6 @@
 import { ErrorEnum } from '#common/error.enum';
 import { Lib } from '#desktop/support/lib';
+import { DeadReckoningCheck } from './dead-reckoning.check';
 import { DeploymentCheck } from './deployment.check';
 import { ItemCheck } from './item.check';
 import { MotionCheck } from './motion.check';
@@ -55,6 +56,10 @@ export class Check {
 
   static get motion() {
     return MotionCheck;
+  }
+
+  static get deadReckoning() {
+    return DeadReckoningCheck;
   }
 
   static do(allowed: unknown, error: string): asserts allowed {

@@ -5,6 +5,8 @@ import type { TokenDto } from '#common/records/account/auth';
 import type { SuccessResult } from '#common/records/result';
 import { LibService } from '#desktop/database/lib.service';
 import { ConnectionService } from '#desktop/hardware/connections/connection.service';
+import { DeadReckoningDao } from '#desktop/motion/dead-reckoning/dead-reckoning.dao';
+import { DeadReckoningEndpoint } from '#desktop/motion/library/dead-reckoning.endpoint';
 import { Platform } from '#desktop/platform/platform';
 import { CatchUtil } from '#desktop/support/catch.util';
 import type { Config } from '#desktop/support/config/config';
@@ -81,6 +83,9 @@ export class AppService {
     AuthService.unset();
     ConnectionService.unset();
     DriverService.unset();
+    // A run that is between two jobs would start the workers again.
+    DeadReckoningDao.cancel();
+    DeadReckoningEndpoint.terminateWorkers().catch(CatchUtil.log('terminateWorkers'));
   }
 
   @LogUtil.on
@@ -198,6 +203,7 @@ export class AppService {
     ApiService.set(config.api, config.app.version, await DriverService.getWindowsProxy());
     SyncService.set(config.sync);
     HandleService.set();
+    DeadReckoningEndpoint.setLogger(LogUtil.dr);
     ConnectionService.set(config.connection, WindowService.loadBleWindow);
     AppService.isSet = true;
   }

@@ -1,6 +1,7 @@
 import type { LoginDto, RegistrationDto, TokenDto } from '#common/records/account/auth';
 import { CryptService } from '#desktop/database/crypt.service';
 import { ConnectionService } from '#desktop/hardware/connections/connection.service';
+import { MotionDao } from '#desktop/motion/store/motion.dao';
 import { CatchUtil } from '#desktop/support/catch.util';
 import { Lib } from '#desktop/support/lib';
 import { LogUtil } from '#desktop/support/log.util';
@@ -95,6 +96,7 @@ export class AuthService {
       await SyncService.do(true).catch(CatchUtil.sync());
       if (Lib.offline) return false;
     } else {
+      await MotionDao.scanFiles();
       SyncService.setLatest().catch(CatchUtil.log('setLatest'));
     }
     // The start has logged its own failure, and all but the device pages work without devices.

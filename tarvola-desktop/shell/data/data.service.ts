@@ -6,6 +6,7 @@ import { UserEntity } from '#desktop/database/entities/account/user.entity';
 import { LibService } from '#desktop/database/lib.service';
 import { InsertQuery } from '#desktop/database/queries/insert.query';
 import { SelectQuery } from '#desktop/database/queries/select.query';
+import { MotionDao } from '#desktop/motion/store/motion.dao';
 import { filterFor } from '#desktop/platform/dialogs/file-filter';
 import { Platform } from '#desktop/platform/platform';
 import { CatchUtil } from '#desktop/support/catch.util';
@@ -125,6 +126,7 @@ export class DataService {
     if (!FileUtil.access(folder)) throw ErrorEnum.NO_ACCESS;
     if (folder === LibService.motionConnection().motionBinPath) throw ErrorEnum.PATH_ALREADY_SET;
     await LibService.setMotionBinPath(folder);
+    await MotionDao.scanFiles(true);
     return { success: true };
   }
 }

@@ -5,6 +5,8 @@ import { ErrorEnum } from '#common/error.enum';
 import { SyncDao } from '#desktop/database/dao/sync.dao';
 import { ConnectionService } from '#desktop/hardware/connections/connection.service';
 import { TerminalConnectionService } from '#desktop/hardware/connections/terminal-connection.service';
+import { DeadReckoningDao } from '#desktop/motion/dead-reckoning/dead-reckoning.dao';
+import { MotionDao } from '#desktop/motion/store/motion.dao';
 import type { Handler } from '#desktop/platform/interfaces/channel';
 import { Platform } from '#desktop/platform/platform';
 import { CatchUtil } from '#desktop/support/catch.util';
@@ -63,6 +65,10 @@ export class HandleHelp {
     connectionCall().forEach((channel) => HandleHelp.direct(channel, ConnectionService, 'connectionCall'));
     terminalConnection().forEach((channel) =>
       HandleHelp.direct(channel, TerminalConnectionService, 'terminalConnection'),
+    );
+    sharedApi.Invoke.motion().forEach((channel) => HandleHelp.direct(channel, MotionDao, 'motion'));
+    sharedApi.Invoke.deadReckoning().forEach((channel) =>
+      HandleHelp.direct(channel, DeadReckoningDao, 'deadReckoning'),
     );
     sharedApi.Invoke.item().forEach((channel) => HandleHelp.direct(channel, SyncDao, 'item'));
   }

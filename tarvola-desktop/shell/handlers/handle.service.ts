@@ -1,6 +1,7 @@
 import { tarvolaApi } from '#common/channel/schema';
 import { MapPositionDao } from '#desktop/database/dao/map-position.dao';
 import { ParameterDao } from '#desktop/database/dao/parameter.dao';
+import { DeadReckoningDao } from '#desktop/motion/dead-reckoning/dead-reckoning.dao';
 import { SyncService } from '#desktop/sync/sync.service';
 import { AppService } from '../app/app.service';
 import { MiscService } from '../app/misc.service';
@@ -17,6 +18,7 @@ import { ApiKeysHandle } from './online-only/api-keys.handle';
 import { CommandHandle } from './online-only/command.handle';
 import { EsriHandle } from './online-only/esri.handle';
 import { EsriIdentityHandle } from './online-only/esri-identity.handle';
+import { MotionHandle } from './online-only/motion.handle';
 import { MovebankHandle } from './online-only/movebank.handle';
 import { NotificationHandle } from './online-only/notification.handle';
 import { StoredFilterHandle } from './online-only/stored-filter.handle';
@@ -34,6 +36,7 @@ export class HandleService {
       SyncService,
       DriverService,
     ]);
+    HandleHelp.direct('getPositions', DeadReckoningDao, 'deadReckoning');
     EventHandle.set();
     tarvolaApi.Invoke.parameter().forEach((channel) => HandleHelp.direct(channel, ParameterDao, 'parameter'));
     tarvolaApi.Invoke.mapPosition().forEach((channel) => HandleHelp.direct(channel, MapPositionDao, 'mapPosition'));
@@ -48,5 +51,6 @@ export class HandleService {
     ItemHandle.set();
     CommandHandle.set();
     ApiKeysHandle.set();
+    MotionHandle.set();
   }
 }

@@ -37,6 +37,8 @@ export interface MotionConfig {
   enableSessionGap: boolean;
   /** The gap in time that splits a session when `enableSessionGap` is set. */
   sessionGap: number;
+  /** Degrees. Sessions whose fixes all lie inside, such as those of a test site, are not offered for dead reckoning. */
+  exclusionWindow?: { south: number; north: number; west: number; east: number };
 }
 
 export interface AppConfig {

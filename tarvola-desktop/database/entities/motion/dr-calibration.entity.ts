@@ -101,7 +101,7 @@ export class DrCalibrationEntity {
       attitude: detail<NonNullable<DrCalibrationDto['attitude']>>(this.attitudeJson),
       locals: detail<NonNullable<DrCalibrationDto['locals']>>(this.localsJson),
       correctionConfig: detail<NonNullable<DrCalibrationDto['correctionConfig']>>(this.correctionConfigJson),
-      optimize: optimize && (summary ? toSummary(optimize) : fromStoredOptimize(optimize)),
+      optimize: optimize && (summary ? toOptimizeSummary(optimize) : fromStoredOptimize(optimize)),
     });
   }
 }
@@ -123,6 +123,6 @@ function fromStoredOptimize({ costs, velocitors, gpsDistances, pathDistances, ..
   });
 }
 
-function toSummary({ angle, cost, gpsDistance, pathDistance }: OptimizeSummary): OptimizeSummary {
+export function toOptimizeSummary({ angle, cost, gpsDistance, pathDistance }: OptimizeSummary): OptimizeSummary {
   return { angle, cost, gpsDistance, pathDistance };
 }

@@ -8,6 +8,8 @@ import { OptimizeConfig, UserOptimizeConfig } from './optimize.config';
 import { ProcessConfig, UserProcessConfig } from './process.config';
 import { SampleConfig, UserSampleConfig } from './sample.config';
 
+export const DEFAULT_TIME_WINDOW = TimeUtil.days(30);
+
 interface RunSettings {
   name: string;
   /** The positions are calibrated in parts of about this duration. */
@@ -24,7 +26,7 @@ interface RunSettings {
 
 const runSettings = (): RunSettings => ({
   name: 'default',
-  timeWindow: TimeUtil.days(30),
+  timeWindow: DEFAULT_TIME_WINDOW,
   threads: 8,
   skipPositionPercent: 0,
   doLog: true,

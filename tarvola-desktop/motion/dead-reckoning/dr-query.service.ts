@@ -1,0 +1,125 @@
+import type { FixDto } from '#common/records/events/position';
+import type { DrCalibrationDto, DrRefineStepDto } from '#common/records/motion/calibration';
+import type { DrSessionDto } from '#common/records/motion/dead-reckoning';
+import type { DrSegmentDto } from '#common/records/motion/segment';
+import { type CalibrationInput, DrCalibrationEntity } from '#desktop/database/entities/motion/dr-calibration.entity';
+import { DrDataEntity } from '#desktop/database/entities/motion/dr-data.entity';
+import { DrRefineStepEntity } from '#desktop/database/entities/motion/dr-refine-step.entity';
+import { LibService } from '#desktop/database/lib.service';
+import { DeleteQuery } from '#desktop/database/queries/delete.query';
+import { InsertQuery } from '#desktop/database/queries/insert.query';
+import { SelectQuery } from '#desktop/database/queries/select.query';
+import { UpdateQuery } from '#desktop/database/queries/update.query';
+import { SortUtil } from '#desktop/support/sort.util';
+import type { StoredCalibration } from '../library/calibration/calibration-result';
+
+/** A calibration in its full form, with the results in the motion library's own types. */
+export type Calibration = DrCalibrationDto & StoredCalibration;
+
+type SessionPair = Pick<DrSessionDto, 'collarId' | 'accSession' | 'magSession'>;
+type Span = Pick<DrSessionDto, 'startDate' | 'endDate'>;
+type NewCalibration = SessionPair & Span & Pick<DrCalibrationDto, 'numberOfPositions'>;
+
+const SENSORS = ['accSession', 'magSession'] as const;
+
+export const hasSameSpan = (a: Span, b: Span) => a.startDate === b.startDate && a.endDate === b.endDate;
+
+/** Sessions are told by their start, because a rescan gives them new ids. */
+export function isOfRecordings(calibration: Record<(typeof SENSORS)[number], Span>, pair: SessionPair): boolean {
+  return SENSORS.every((sensor) => calibration[sensor].startDate === pair[sensor].startDate);
+}
+
+/** The results of a calibration are JSON that only the motion library writes; the record type leaves them open. */
+export function withLibraryTypes(dto: DrCalibrationDto): Calibration {
+  return dto as Calibration;
+}
+
+/** Keeps the calibrations with their refine steps and path segments. It checks nothing. */
+export class DrQueryService {
+  static transaction<Result>(work: () => Promise<Result>): Promise<Result> {
+    return LibService.transaction(work, DrCalibrationEntity);
+  }
+
+  static async getCalibrationById(id: number): Promise<Calibration | undefined> {
+    const row = await SelectQuery.oneById(DrCalibrationEntity, id);
+    return row && withLibraryTypes(await row.toDto());
+  }
+
+  /** In the summary form. */
+  static async getAllCalibrations(): Promise<DrCalibrationDto[]> {
+    return Promise.all((await SelectQuery.all(DrCalibrationEntity)).map((row) => row.toDto(true)));
+  }
+
+  /** Stores those of one collar's calibrations that are not stored yet. */
+  static async addCalibration(calibrations: NewCalibration[]): Promise<void> {
+    if (calibrations.length === 0) return;
+    const rows = await SelectQuery.byKey(DrCalibrationEntity, ['collarId', calibrations[0].collarId]);
+    const isStored = (dto: NewCalibration) =>
+      rows.some((row) => hasSameSpan(row, dto) && SENSORS.every((sensor) => hasSameSpan(row[sensor], dto[sensor])));
+    await InsertQuery.do(DrCalibrationEntity.fromDtos(calibrations.filter((dto) => !isStored(dto))));
+  }
+
+  /** Clears a correction that the record lacks, and keeps every other result that it lacks. */
+  static updateCalibration(calibration: CalibrationInput): Promise<void> {
+    return UpdateQuery.instanceById(DrCalibrationEntity.fromDto(calibration));
+  }
+
+  static addRefineStep(step: DrRefineStepDto): Promise<void> {
+    return InsertQuery.do(DrRefineStepEntity.fromDto(step));
+  }
+
+  /** The calibration's path segments, earliest first. */
+  static async getData(calibrationId: number): Promise<DrSegmentDto[]> {
+    const segments = await SelectQuery.dto.byKey(DrDataEntity, ['calibrationId', calibrationId]);
+    return SortUtil.byDate(segments, ({ startPosition }) => startPosition.acquisitionTime);
+  }
+
+  static countData(calibrationIds: number[]): Promise<number> {
+    return SelectQuery.count.byKey(DrDataEntity, ['calibrationId', calibrationIds]);
+  }
+
+  static addData(calibrationId: number, segments: DrSegmentDto[]): Promise<void> {
+    return InsertQuery.do(DrDataEntity.fromDtos(segments, calibrationId));
+  }
+
+  static deleteData(calibrationId: number): Promise<void> {
+    return DeleteQuery.byKey(DrDataEntity, ['calibrationId', calibrationId]);
+  }
+
+  /** The collar's valid fixes, both bounds included, earliest first. */
+  static getPositions(collarId: number, startDate?: string, endDate?: string): Promise<FixDto[]> {
+    return SelectQuery.event.positions(collarId, [startDate, endDate]);
+  }
+
+  static async deleteCalibration(pair: SessionPair): Promise<void> {
+    const rows = await SelectQuery.byKey(DrCalibrationEntity, ['collarId', pair.collarId]);
+    const belongs = (row: DrCalibrationEntity) =>
+      SENSORS.every((sensor) => row[sensor].id === pair[sensor].id) || isOfRecordings(row, pair);
+    await DrQueryService.deleteCalibrationIds(rows.filter(belongs).map(({ id }) => id));
+  }
+
+  static async deleteBySessions(_collarId: number, sessionIds: readonly number[]): Promise<void> {
+    if (sessionIds.length === 0) return;
+    await DrQueryService.deleteCalibrationIds(
+      await SelectQuery.id.eitherKey(DrCalibrationEntity, ['accSessionId', sessionIds], ['magSessionId', sessionIds]),
+    );
+  }
+
+  static async deleteByCollar(collarId: number): Promise<void> {
+    await DrQueryService.deleteCalibrationIds(await SelectQuery.id.byKey(DrCalibrationEntity, ['collarId', collarId]));
+  }
+
+  static deleteAll(): Promise<void> {
+    return DrQueryService.transaction(async () => {
+      for (const table of [DrDataEntity, DrRefineStepEntity, DrCalibrationEntity]) await DeleteQuery.all(table);
+    });
+  }
+
+  static deleteCalibrationIds(ids: readonly number[]): Promise<void> {
+    return DrQueryService.transaction(async () => {
+      await DeleteQuery.byKey(DrRefineStepEntity, ['calibrationId', ids]);
+      await DeleteQuery.byKey(DrDataEntity, ['calibrationId', ids]);
+      await DeleteQuery.byId(DrCalibrationEntity, ids);
+    });
+  }
+}

@@ -1,0 +1,75 @@
+import type { DeploymentDto } from '#common/records/items/deployment';
+import type { DrCalibrationDto } from '#common/records/motion/calibration';
+import type { DrSessionDto } from '#common/records/motion/dead-reckoning';
+import { RoleEnum } from '#common/records/role';
+import { Check } from '#desktop/database/checks/check';
+import type { SessionOverlap } from '#desktop/database/checks/dead-reckoning.check';
+import { DeploymentDao } from '#desktop/database/dao/deployment.dao';
+import { CollarEntity } from '#desktop/database/entities/devices/collar.entity';
+import { MotionBinEntity } from '#desktop/database/entities/motion/motion-bin.entity';
+import { RoleHelp } from '#desktop/database/help/role.help';
+import { SelectQuery } from '#desktop/database/queries/select.query';
+import { UtilHardware } from '#desktop/hardware/util.hardware';
+import { CatchUtil } from '#desktop/support/catch.util';
+import { SortUtil } from '#desktop/support/sort.util';
+import { TimeUtil } from '#desktop/support/time.util';
+import { DrQueryService, hasSameSpan, isOfRecordings } from './dr-query.service';
+
+/** The fewest fixes that a session can be calibrated with. */
+export const MIN_POSITIONS = 6;
+
+/** The collars with both sensors and with motion files whose data the user manages. */
+export async function getEnabledCollarIds(): Promise<number[]> {
+  const withFiles = await SelectQuery.count.groupedByKey(MotionBinEntity, 'collarId');
+  const managed = await SelectQuery.share.ownIds('collar', ...RoleHelp.allHigher(RoleEnum.READER));
+  const collars = await SelectQuery.byId(
+    CollarEntity,
+    managed.filter((id) => withFiles.has(id)),
+  );
+  return collars.filter(({ device }) => UtilHardware.hasSensors(device.deviceType)).map(({ id }) => id);
+}
+
+/** Every pair of recordings that dead reckoning can run on. A collar without usable ones is passed over. */
+export async function listSessions(): Promise<DrSessionDto[]> {
+  const calibrations = await DrQueryService.getAllCalibrations();
+  const sessions: DrSessionDto[] = [];
+  for (const collarId of await getEnabledCollarIds()) {
+    const deployments = await DeploymentDao.getByCollar(collarId).catch(() => []);
+    for (const overlap of await Check.deadReckoning.overlap(collarId).catch(() => [])) {
+      const session = await sessionOf(collarId, overlap);
+      if (!session) continue;
+      const deployment = longestDeployment(session, deployments);
+      sessions.push({ ...session, ...(deployment && { deployment }), calibrations: cheapest(session, calibrations) });
+    }
+  }
+  return sessions;
+}
+
+async function sessionOf(collarId: number, overlap: SessionOverlap): Promise<DrSessionDto | undefined> {
+  const summary = await SelectQuery.event
+    .positionSummary(collarId, overlap.startDate, overlap.endDate)
+    .catch(CatchUtil.ignore());
+  if (!summary?.startDate || !summary.endDate) return undefined;
+  if (summary.count < MIN_POSITIONS || Check.deadReckoning.isKestrelby(summary)) return undefined;
+  const { count: numberOfPositions, startDate, endDate } = summary;
+  return { ...overlap, collarId, numberOfPositions, startDate, endDate, calibrations: [] };
+}
+
+function longestDeployment(session: DrSessionDto, deployments: DeploymentDto[]): DeploymentDto | undefined {
+  const sharedTime = (deployment: DeploymentDto) => {
+    const { startDate, endDate } = TimeUtil.overlap(session, deployment);
+    return TimeUtil.duration(startDate, endDate);
+  };
+  return deployments
+    .filter((deployment) => sharedTime(deployment) > 0)
+    .sort((a, b) => sharedTime(b) - sharedTime(a))[0];
+}
+
+/** The session's calibrations by start; of those with the same span, the one with the lowest cost. */
+function cheapest(session: DrSessionDto, calibrations: DrCalibrationDto[]): DrCalibrationDto[] {
+  const byCost = calibrations
+    .filter((calibration) => calibration.collarId === session.collarId && isOfRecordings(calibration, session))
+    .sort((a, b) => (a.cost ?? Number.MAX_VALUE) - (b.cost ?? Number.MAX_VALUE));
+  const distinct = byCost.filter((calibration) => byCost.find((it) => hasSameSpan(it, calibration)) === calibration);
+  return SortUtil.byDate(distinct, ({ startDate }) => startDate);
+}

@@ -1,0 +1,34 @@
+import { join } from 'node:path';
+import { TimeUtil } from '#desktop/support/time.util';
+import { MotionEndpoint } from '../../library/motion.endpoint';
+import { NO_TEMPERATURE } from '../../library/requests/data-request';
+import { type CsvExport, getCalls, type Piece, separatorOf } from './export-plan';
+import { TEMPERATURE_COLUMN, TIME_COLUMN, writePieces } from './write-pieces';
+
+function temperatureRows(piece: Piece, separator: string): string[] {
+  const { time, temperature } = MotionEndpoint.temperature(piece);
+  // The sector that a join runs through comes with both pieces. Erased sectors have the time 0.
+  const start = piece.startsAtJoin ? Date.parse(piece.startDate) : 1;
+  const end = piece.endsAtJoin ? Date.parse(piece.endDate) : Infinity;
+  return [...temperature].flatMap((degrees, sector) => {
+    if (time[sector] < start || time[sector] >= end) return [];
+    return [`${TimeUtil.toString(Math.floor(time[sector]))}${separator}${degrees === NO_TEMPERATURE ? '' : degrees}`];
+  });
+}
+
+/** Exports the temperature of every sector of some sessions as CSV files. */
+export class CsvTemperatureExportMotionHardware {
+  /** Set to stop the running export. */
+  static cancel = false;
+
+  static async do(options: CsvExport, folder: string, _threads: number, onProgress: (percent: number) => void) {
+    CsvTemperatureExportMotionHardware.cancel = false;
+    const [{ collarId }] = options.sessions;
+    const separator = separatorOf(options);
+    const headerLines = [`Collar: ${collarId}`, `${TIME_COLUMN}${separator}${TEMPERATURE_COLUMN}`];
+    const render = (piece: Piece) => ({ headerLines, rows: `${temperatureRows(piece, separator).join('\n')}\n` });
+    const target = join(folder, `TEMP_${collarId}_${TimeUtil.fileTimestamp()}`);
+    const pieces = getCalls(options, target, `TEMP_Collar${collarId}`);
+    await writePieces(pieces, render, CsvTemperatureExportMotionHardware, onProgress);
+  }
+}

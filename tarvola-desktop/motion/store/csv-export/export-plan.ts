@@ -1,0 +1,90 @@
+import { join } from 'node:path';
+import { DateTime } from 'luxon';
+import { ErrorEnum } from '#common/error.enum';
+import type { MotionCsvExportOptions, MotionSessionDto } from '#common/records/motion/motion-file';
+import { TimeUtil } from '#desktop/support/time.util';
+
+const SAMPLES_PER_PIECE = 1_000_000;
+
+const calendars = {
+  yearly: { unit: 'year', fileName: 'yyyy' },
+  monthly: { unit: 'month', fileName: 'yyyy-MM' },
+  daily: { unit: 'day', fileName: 'yyyy-MM-dd' },
+} as const;
+
+/** The sessions are of one collar and sensor, and sorted by start. */
+export type CsvExport = MotionCsvExportOptions & { startDate: string; endDate: string };
+
+/** One data request. A join is an end that it shares with another piece of the same session. */
+export interface Piece {
+  session: MotionSessionDto;
+  startDate: string;
+  endDate: string;
+  startsAtJoin: boolean;
+  endsAtJoin: boolean;
+  path: string;
+}
+
+interface Span {
+  start: number;
+  end: number;
+}
+
+type NamedSpan = Span & { name: string };
+
+/** The character that a page's choice of separator stands for. */
+export function separatorOf({ separator }: { separator: string }): string {
+  return separator === 'Tab' ? '\t' : separator;
+}
+
+/** Cuts an export into data requests and names the file of each. `singleName` serves when it is not split by date. */
+export function getCalls(options: CsvExport, folder: string, singleName: string): Piece[] {
+  const partCounts = new Map<string, number>();
+  const pathOf = (name: string) => {
+    const part = partCounts.get(name) ?? 0;
+    partCounts.set(name, part + 1);
+    return join(folder, options.excelOptimized ? `${name}-Part${String(part).padStart(3, '0')}.csv` : `${name}.csv`);
+  };
+
+  const pieces: Piece[] = [];
+  let covered = Date.parse(options.startDate);
+  for (const session of options.sessions) {
+    const whole = {
+      start: Math.max(covered, Date.parse(session.startDate)),
+      end: Math.min(Date.parse(options.endDate), Date.parse(session.endDate)),
+    };
+    covered = Math.max(covered, whole.end);
+    for (const { name, ...span } of byCalendar(whole, options.split, singleName)) {
+      for (const { start, end } of bySize(span, session.sampleRate)) {
+        const dates = { startDate: TimeUtil.toString(start), endDate: TimeUtil.toString(end) };
+        const joins = { startsAtJoin: start > whole.start, endsAtJoin: end < whole.end };
+        pieces.push({ session, ...dates, ...joins, path: pathOf(name) });
+      }
+    }
+  }
+  if (pieces.length === 0) throw ErrorEnum.NOT_FOUND;
+  return pieces;
+}
+
+/** Each span ends at the very instant at which the next begins, so that no sample falls between them. */
+function* byCalendar({ start, end }: Span, split: CsvExport['split'], singleName: string): Generator<NamedSpan, void> {
+  if (split === 'single file') {
+    yield { start, end, name: singleName };
+    return;
+  }
+  const { unit, fileName } = calendars[split] ?? calendars.daily;
+  for (let from = start; from < end;) {
+    const date = DateTime.fromMillis(from, { zone: 'utc', locale: 'en' });
+    const next = date.endOf(unit).toMillis() + 1;
+    yield { start: from, end: Math.min(next, end), name: date.toFormat(fileName) };
+    from = next;
+  }
+}
+
+function* bySize({ start, end }: Span, sampleRate: number): Generator<Span> {
+  const count = Math.ceil((end - start) / ((SAMPLES_PER_PIECE * 1000) / sampleRate));
+  const step = Math.round((end - start) / count);
+  for (let index = 0; index < count; index++) {
+    yield { start: start + index * step, end: index === count - 1 ? end : start + (index + 1) * step };
+  }
+}

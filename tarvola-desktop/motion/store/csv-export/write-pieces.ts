@@ -1,0 +1,33 @@
+import { appendFile } from 'node:fs/promises';
+import { ErrorEnum } from '#common/error.enum';
+import { FileUtil } from '#desktop/support/file.util';
+import type { Piece } from './export-plan';
+
+export const TIME_COLUMN = 'Date ISO String';
+export const TEMPERATURE_COLUMN = 'Temperature [°C]';
+
+/** What a piece puts into its file. The header lines are used when the piece is the file's first. */
+export interface PieceText {
+  headerLines: string[];
+  rows: string | Uint8Array;
+}
+
+/** Writes the pieces in order. A cancelled export keeps the files that it has written. */
+export async function writePieces(
+  pieces: Piece[],
+  render: (piece: Piece) => PieceText | Promise<PieceText>,
+  exporter: { cancel: boolean },
+  onProgress: (percent: number) => void,
+): Promise<void> {
+  const stopWhenCancelled = () => {
+    if (exporter.cancel) throw ErrorEnum.CANCEL;
+  };
+  for (const [index, piece] of pieces.entries()) {
+    const { headerLines, rows } = await render(piece);
+    stopWhenCancelled();
+    if (!FileUtil._exists(piece.path)) FileUtil.initFile(piece.path, `${headerLines.join('\n')}\n`);
+    await appendFile(piece.path, rows);
+    stopWhenCancelled();
+    onProgress((100 * (index + 1)) / pieces.length);
+  }
+}

@@ -1,0 +1,75 @@
+import { MotionBinEntity } from '#desktop/database/entities/motion/motion-bin.entity';
+import { MotionSessionEntity } from '#desktop/database/entities/motion/motion-session.entity';
+import { SelectQuery } from '#desktop/database/queries/select.query';
+import { CatchUtil } from '#desktop/support/catch.util';
+import { LogUtil } from '#desktop/support/log.util';
+import { DrQueryService } from '../dead-reckoning/dr-query.service';
+import { createEntry, deleteMetaData, selectBin } from './bin-rows';
+import { readBinFormat } from './files/file-format';
+import { isValidFilename } from './files/file-name';
+import { MotionFileUtil } from './files/motion-file.util';
+import { blocksOf } from './files/sectors';
+import { refresh } from './refresh';
+import { heldFiles, storeLock } from './store-access';
+
+/** Until this day session detection broke some recordings into many pieces; such files are examined anew. */
+const FRAGMENTED_BEFORE = Date.UTC(2026, 8, 7);
+const MAX_UNFRAGMENTED_SESSIONS = 50;
+
+let isScanning = false;
+
+/** Does nothing while another scan is under way. */
+export async function scan(): Promise<void> {
+  LogUtil.do('MotionHardware.scan');
+  if (isScanning) return LogUtil.do('already scanning');
+  isScanning = true;
+  await storeLock.run(reconcile).finally(() => (isScanning = false));
+}
+
+/** Drops what is known of all files, or of one collar's, and finds it again. It waits for a running scan. */
+export function rebuild(collarId?: number): Promise<void> {
+  return storeLock.run(async () => {
+    await (collarId === undefined ? DrQueryService.deleteAll() : DrQueryService.deleteByCollar(collarId));
+    for (const bin of await freeBins()) {
+      if (bin.collarId === (collarId ?? bin.collarId)) await deleteMetaData(bin.name, bin.collarId);
+    }
+    await reconcile();
+  });
+}
+
+/** Brings the database into line with the motion folder. The caller holds the store's lock. */
+export async function reconcile(): Promise<void> {
+  const names = new Set(MotionFileUtil.getFileNamesInDir());
+  const sessionCounts = await SelectQuery.count.groupedByKey(MotionSessionEntity, 'binName');
+  for (const bin of await freeBins()) {
+    const isGone = !names.has(bin.name);
+    if (isGone) LogUtil.do(`File ${bin.name} not found, deleting meta data.`);
+    if (isGone || isStale(bin, sessionCounts.get(bin.name))) await deleteMetaData(bin.name, bin.collarId);
+  }
+  for (const name of names) {
+    // One unreadable file must not hide the others, nor end the login or synchronisation that scans.
+    if (isValidFilename(name) && !heldFiles.has(name)) await scanFile(name).catch(CatchUtil.log(`scan of ${name}`));
+  }
+}
+
+async function freeBins(): Promise<MotionBinEntity[]> {
+  return (await SelectQuery.all(MotionBinEntity)).filter(({ name }) => !heldFiles.has(name));
+}
+
+function isStale({ name, numberOfBlocks, scanTimestamp = 0 }: MotionBinEntity, sessionCount = 0): boolean {
+  const blocks = blocksOf(MotionFileUtil.size(name));
+  const isFragmented = scanTimestamp < FRAGMENTED_BEFORE && sessionCount > MAX_UNFRAGMENTED_SESSIONS;
+  return isFragmented || (blocks > 0 && blocks !== numberOfBlocks);
+}
+
+async function scanFile(name: string): Promise<void> {
+  const bin = (await selectBin(name)) ?? (await adopt(name));
+  if (bin && !bin.scanTimestamp) await refresh(bin, 'fill');
+}
+
+async function adopt(name: string): Promise<MotionBinEntity | undefined> {
+  const format = readBinFormat(name);
+  if (!format) return undefined;
+  LogUtil.do(`motion format of ${name}: ${format}`);
+  return createEntry(name, format);
+}
