@@ -3,7 +3,7 @@ import type { CloudStore } from '../cloud/store/cloud-store';
 import { MotionImage } from '../motion/motion-image';
 import { SECTOR_SIZE } from '../motion/run-encoder';
 import { SimulatedWalk } from '../motion/simulated-walk';
-import { DAY, iso } from './time';
+import { DAY, iso, SECOND } from './time';
 
 export interface SharedMotionFile {
   record: SharedMotionFileDto;
@@ -16,8 +16,15 @@ const filesOfWalks = new WeakMap<object, SharedMotionFile[]>();
 function filesOf(walk: SimulatedWalk): SharedMotionFile[] {
   return (['ACC', 'MAG'] as const).map((dataType) => {
     const file = walk.file(dataType);
+    // As the sector's header states it.
+    const latestSectorTime = file.latestSectorTime - (file.latestSectorTime % SECOND);
     return {
-      record: { ...file, size: file.numberOfSectors * SECTOR_SIZE, createdDateTime: iso(walk.end + DAY) },
+      record: {
+        ...file,
+        latestSectorTime,
+        size: file.numberOfSectors * SECTOR_SIZE,
+        createdDateTime: iso(walk.end + DAY),
+      },
       content: () => new MotionImage(walk.recording(dataType)).read(0, file.numberOfSectors),
     };
   });

@@ -4,6 +4,7 @@ import type { DrCalibrationDto } from '#common/records/motion/calibration';
 import type {
   DrCsvExportRequest,
   DrPathDto,
+  DrPositionDto,
   DrResolution,
   DrSessionDto,
   DrStatusDto,
@@ -45,7 +46,7 @@ async function block<Result>(job: () => Promise<Result>): Promise<Result> {
 /** Serves the `deadReckoning` channels. */
 export class DeadReckoningDao {
   /** With a thinned list of fixes, the paths show how they drift when the others are left out. */
-  static async getPaths(calibrationId: number, positions?: FixDto[]): Promise<DrPathDto[]> {
+  static async getPaths(calibrationId: number, positions?: DrPositionDto[]): Promise<DrPathDto[]> {
     Check.id(calibrationId);
     return storedPaths(Check.found(await DrQueryService.getCalibrationById(calibrationId)), positions ?? []);
   }

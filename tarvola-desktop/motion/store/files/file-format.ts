@@ -18,6 +18,8 @@ import {
 } from './sectors';
 
 const SECTORS_TO_CONFIRM = 4;
+/** Milliseconds, at one sample a second. */
+const LONGEST_SECTOR = 170_000;
 
 /** The kind of the text header that a file begins with, if any. */
 export function header(name: string): 'MOTION' | 'QUILLMARK' | undefined {
@@ -26,10 +28,13 @@ export function header(name: string): 'MOTION' | 'QUILLMARK' | undefined {
   return text.includes('QUILLMARK') ? 'QUILLMARK' : undefined;
 }
 
-export function isValidSectorHeader(bytes: Uint8Array): boolean {
-  if (bytes.length < BYTE_IN_SECTOR_HEADER) return false;
+function hasPlausibleTime(bytes: Uint8Array): boolean {
   const time = sectorTime(bytes);
-  if (time < EARLIEST_PLAUSIBLE_TIME || time > Date.now()) return false;
+  return time >= EARLIEST_PLAUSIBLE_TIME && time <= Date.now();
+}
+
+export function isValidSectorHeader(bytes: Uint8Array): boolean {
+  if (bytes.length < BYTE_IN_SECTOR_HEADER || !hasPlausibleTime(bytes)) return false;
   const rate = bytes[SectorOffset.RATE];
   const range = bytes[SectorOffset.COLLAR_CODE];
   switch (bytes[SectorOffset.TYPE]) {
@@ -63,8 +68,10 @@ class FormatSearch {
     if (kind === 'MOTION') return 'MOTION';
     if (kind) this.log('Found QUILLMARK header');
     if (!this.skipEmptySectors()) return this.inform('no buffer read');
+    const isRecording = this.ticksLikeRecording();
     const found = this.findValidHeaders();
-    if (!found) return this.inform('no valid buffer found');
+    // The samples of a file in the old format need not look like a type and a range in any of its blocks.
+    if (!found) return isRecording ? this.fallback() : this.inform('no valid buffer found');
 
     const [type, range] = [found[SectorOffset.TYPE], found[SectorOffset.COLLAR_CODE]];
     if (!this.isConfirmed(type, range)) return this.fallback();
@@ -79,6 +86,15 @@ class FormatSearch {
     }
     if (this.offset > 0) this.log(`${this.offset / BYTE_IN_SECTOR} FF or 0 sectors`);
     return this.read(0) !== undefined;
+  }
+
+  /** Whether the next two sectors have plausible times, one close behind the other, and the same rate. */
+  private ticksLikeRecording(): boolean {
+    const [first, second] = [this.read(0), this.read(BYTE_IN_SECTOR)];
+    if (!first || !second || !hasPlausibleTime(first)) return false;
+    const step = sectorTime(second) - sectorTime(first);
+    const rate = first[SectorOffset.RATE];
+    return step > 0 && step <= LONGEST_SECTOR && rate < MAX_SAMPLE_RATE && rate === second[SectorOffset.RATE];
   }
 
   /** The first of two valid headers in a row, looking once in each block. */

@@ -1,0 +1,178 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import type { DrPositionDto } from '#common/records/motion/dead-reckoning';
+import { hour } from '#desktop/database/testing/seed';
+import { Lib } from '#desktop/support/lib';
+import type { CalibrationRecord } from '../../library/calibration/calibration-result';
+import { type CalibrateSettings, UserCalibrateConfig } from '../../library/config/calibrate.config';
+import { DeadReckoningEndpoint } from '../../library/dead-reckoning.endpoint';
+import { CancelUtil } from '../../library/foundation/cancel.util';
+import { DegUtil } from '../../library/foundation/deg.util';
+import { PositionHelpService } from '../../library/positions/position-help.service';
+import { failure, SUCCESS, useMotionStore } from '../../store/testing/use-motion-store';
+import { DeadReckoningDao } from '../dead-reckoning.dao';
+import { DrQueryService } from '../dr-query.service';
+import { recalibrateCutoff } from '../refine-keys';
+import { addCollar } from '../testing/add-collar';
+
+const { store } = useMotionStore();
+const COLLAR = 50;
+const session = async () => (await DeadReckoningDao.get())[0];
+const stored = async () =>
+  Promise.all((await session()).calibrations.map(async ({ id }) => (await DrQueryService.getCalibrationById(id))!));
+
+/** The library's part is played by a cost that the test chooses, and by empty paths. */
+let costOf: (config: typeof UserCalibrateConfig) => number;
+let afterBatch: () => void;
+
+async function fakeCalibrate(fixes: DrPositionDto[], record: CalibrationRecord) {
+  CancelUtil.check();
+  const config = { ...structuredClone(UserCalibrateConfig), ...record.config } as typeof UserCalibrateConfig;
+  expect(PositionHelpService.split(PositionHelpService.to_(fixes), config.timeWindow)).toHaveLength(1);
+  const locals = config.local.enabled ? [{ time: 0, offset: [0, 0, 0] }] : undefined;
+  return [{ config, cost: costOf(config), sample: {}, attitude: {}, ...(locals && { locals }) }];
+}
+
+async function fakeSegments(fixes: DrPositionDto[]) {
+  CancelUtil.check();
+  afterBatch();
+  const [time, distance, dataCount] = [new Float64Array(1), new Float32Array(1), new Int32Array(1)];
+  const entries = { time, distance, dataCount, pathVector: [time, time], stats: {} };
+  return fixes.slice(1).map((endPosition, i) => ({ ...entries, startPosition: fixes[i], endPosition }));
+}
+
+async function prepare(days: number[]): Promise<void> {
+  await addCollar(
+    COLLAR,
+    days.map((day) => ({ acquisitionTime: hour(24 * day), latitude: 52, longitude: 13 })),
+  );
+  const run = { start: hour(-1), sampleRate: 1, repeatEvery: 4 };
+  await store(`ACC_Collar${COLLAR}.bin`, { runs: [{ ...run, sectors: 40_000 }] });
+  await store(`MAG_Collar${COLLAR}.bin`, { dataType: 'MAG', runs: [{ ...run, sectors: 80_000 }] });
+  expect(await DeadReckoningDao.add(await session())).toEqual(SUCCESS);
+}
+
+const daily = (count: number) => Array.from({ length: count }, (_, day) => day);
+
+beforeEach(() => {
+  vi.spyOn(Date, 'now').mockReturnValue(recalibrateCutoff + 1);
+  costOf = () => 10;
+  afterBatch = () => undefined;
+  vi.spyOn(DeadReckoningEndpoint, 'calibrate').mockImplementation(fakeCalibrate as never);
+  vi.spyOn(DeadReckoningEndpoint, 'deadReckoningData').mockImplementation(fakeSegments as never);
+  vi.spyOn(DeadReckoningEndpoint, 'cost2').mockImplementation(async (_, __, ___, ____, config) => {
+    const cost = Math.abs((config?.correct?.angle?.max ?? 0) - DegUtil.toRadian(3));
+    return { cost, costs: [cost] };
+  });
+});
+
+test('sessions are listed, cut at a shared fix, added once and deleted', async () => {
+  await prepare(daily(43));
+  await DeadReckoningDao.add(await session());
+  const listed = await session();
+  expect(listed).toMatchObject({ numberOfPositions: 43, startDate: hour(0), endDate: hour(42 * 24) });
+  expect(listed.calibrations).toMatchObject([
+    { numberOfPositions: 22, endDate: hour(21 * 24) },
+    { numberOfPositions: 22, startDate: hour(21 * 24) },
+  ]);
+  const deployment = { id: 1, animalId: 1, collarId: COLLAR, startDate: hour(38 * 24) };
+  expect(await DeadReckoningDao.add({ ...listed, deployment }, true)).toEqual(failure('not enough positions'));
+  expect(await DeadReckoningDao.add({ ...listed, collarId: 3 })).toEqual(failure('unauthorized'));
+  expect(await DeadReckoningDao.add({ ...listed, collarId: 1 })).toEqual(
+    failure('device does not have the required sensors'),
+  );
+  expect(await DeadReckoningDao.delete(listed)).toEqual(SUCCESS);
+  expect(await stored()).toEqual([]);
+
+  Lib.motionConfig.exclusionWindow = { south: 51, north: 52, west: 12, east: 14 };
+  expect(await DeadReckoningDao.get()).toHaveLength(1);
+  Lib.motionConfig.exclusionWindow.north = 53;
+  expect(await DeadReckoningDao.get()).toEqual([]);
+});
+
+test('runs that are cancelled again and again find the best settings, and repeat nothing', async () => {
+  await prepare(daily(43));
+  let calls = 0;
+  const sometimesCancel = () => ++calls % 7 === 0 && DeadReckoningDao.cancel();
+  afterBatch = sometimesCancel;
+  costOf = ({ process, sample }) => {
+    sometimesCancel();
+    return 10 + Math.abs(process.movingTimeWindow.heading - 640) + sample.minVedba.acc;
+  };
+  const outdated = await session();
+  for (let run = 0; run < 30; run++) {
+    await DeadReckoningDao.work(outdated);
+    expect(DeadReckoningDao.status()).toEqual({
+      stage: 'ready',
+      session: expect.anything(),
+      calibrationId: expect.any(Number),
+    });
+  }
+
+  const [first, second] = await stored();
+  const correctionConfig = {
+    correct: { angle: { enabled: true, max: DegUtil.toRadian(3) }, velocitor: { enabled: false } },
+  };
+  const config: CalibrateSettings = { process: { movingTimeWindow: { heading: 640 } }, timeWindow: 30 * 86_400_000 };
+  for (const it of [first, second]) {
+    expect(it).toMatchObject({ cost: 10, cost2: 0, config, correctionConfig, dataCount: 21, refineProgress: 100 });
+    expect(it.refineSteps.filter(({ key }) => key.endsWith('heading')).map(({ value }) => value)).toEqual([
+      820, 700, 640, 580,
+    ]);
+  }
+  const fixedTrials = (it: typeof first) =>
+    it.refineSteps.filter(({ step }) => !step).map(({ key, value }) => `${key} ${Number(value).toFixed(2)}`);
+  const last = ['local.enabled 1.00', 'attitude.enabled 1.00', 'sample.powerCycle.enable 1.00', 'local.enabled 1.00'];
+  expect(fixedTrials(first)).toEqual([
+    last[2],
+    'sample.minVedba.acc 0.00',
+    'attitude.roll.max 0.11',
+    'optimize.velocitor.step.size 0.04',
+    ...last,
+  ]);
+  expect(fixedTrials(second)).toEqual([last[2], 'sample.minVedba.acc 0.03', ...last]);
+  const starts = (await DrQueryService.getData(second.id)).map(({ startPosition }) => startPosition.acquisitionTime);
+  expect(starts).toEqual(daily(21).map((day) => hour(24 * (21 + day))));
+});
+
+test('a run ends with a clock before the cutoff, a long gap, and a calibration of two fixes', async () => {
+  vi.spyOn(Date, 'now').mockReturnValue(recalibrateCutoff - 1);
+  await prepare([0, 1, 2, 3, 4, 60, 61]);
+  await DeadReckoningDao.work(await session());
+  expect(DeadReckoningDao.status().error).toBeUndefined();
+  const [long, short] = await stored();
+  expect(long).toMatchObject({ endDate: hour(60 * 24), numberOfPositions: 6, dataCount: 5, refineProgress: 95 });
+  expect(long.refineSteps.filter(({ key }) => key === 'attitude.enabled')).toHaveLength(2);
+  expect(short).toMatchObject({ dataCount: 1, correctionConfig: { correct: { angle: { enabled: false } } } });
+  expect(short.cost2).toBeUndefined();
+});
+
+test('local offsets go when a kept trial switches them off', async () => {
+  await prepare(daily(6));
+  // They help only until the first round has moved the heading window.
+  costOf = ({ local, process }) =>
+    process.movingTimeWindow.heading === 760 ? 10 - Number(local.enabled) : 5 + Number(local.enabled);
+  await DeadReckoningDao.work(await session());
+  const [{ refineSteps, locals }] = await stored();
+  expect(refineSteps.filter(({ key }) => key === 'local.enabled').map(({ didImprove }) => didImprove)).toEqual([
+    true,
+    true,
+  ]);
+  expect(locals).toBeUndefined();
+});
+
+test.each([0, NaN])('a cost of %d is not stored and ends the run', async (cost) => {
+  await prepare(daily(6));
+  costOf = () => cost;
+  await DeadReckoningDao.work(await session());
+  expect(DeadReckoningDao.status()).toMatchObject({
+    stage: 'ready',
+    error: `invalid calibration: the cost is ${cost}`,
+  });
+  expect((await stored())[0].config).toBeUndefined();
+});
+
+test('a run does not start when the fixes have changed', async () => {
+  await prepare(daily(6));
+  await addCollar(COLLAR, [{ acquisitionTime: hour(5), latitude: 52, longitude: 13 }]);
+  await expect(DeadReckoningDao.generate(await session())).rejects.toBe('unexpected position count 7!=6');
+});

@@ -1,0 +1,81 @@
+import { readFileSync } from 'node:fs';
+import { beforeEach, expect, test, vi } from 'vitest';
+import type { DeviceConnection } from '#common/records/devices/connection';
+import { ReadServiceHardware } from '#desktop/hardware/facade/read-service.hardware';
+import { MotionImage } from '#stand-ins/motion/motion-image';
+import { erased, type Recording } from '#stand-ins/motion/recording';
+import { DrQueryService } from '../dead-reckoning/dr-query.service';
+import { MotionEndpoint } from '../library/motion.endpoint';
+import { MotionFileUtil } from './files/motion-file.util';
+import { MotionDao } from './motion.dao';
+import { MotionHardware } from './motion.hardware';
+import { calibrate, useMotionStore } from './testing/use-motion-store';
+
+useMotionStore();
+let flash: MotionImage;
+
+beforeEach(() => {
+  vi.spyOn(ReadServiceHardware, 'parameter').mockRejectedValue('no answer');
+  vi.spyOn(ReadServiceHardware, 'motionSector').mockImplementation(async (_, __, first, n) => flash.read(first, n));
+});
+
+/** One read request. Answers how many blocks it downloaded and whether the file then equals the flash. */
+async function read(runs: Recording['runs'], meanwhile?: () => Promise<void>) {
+  flash = new MotionImage({ runs });
+  const blocks = Math.ceil(flash.numberOfSectors / 64);
+  const collar = {
+    deviceId: 1,
+    availableData: [{ type: 'ACCELERATION', amount: blocks * 32_768 }],
+  } as DeviceConnection;
+  const news = await MotionHardware.prepareRead(collar, 'ACC');
+  try {
+    const { startBlock, blockAmount, binName } = await MotionHardware.readVariables('ACC', collar);
+    await meanwhile?.();
+    MotionFileUtil.append(binName, flash.read(startBlock * 64, blockAmount * 64));
+    await meanwhile?.();
+    if (news?.hasNewData !== false) await MotionHardware.afterRead('ACC', 1);
+    expect(readFileSync(MotionFileUtil.path(binName)).equals(flash.read(0, blocks * 64))).toBe(true);
+    return blockAmount;
+  } finally {
+    MotionHardware.endRead('ACC', 1);
+  }
+}
+
+test('reads fetch only what is new and extend the session, whatever scans run meanwhile', async () => {
+  expect(await read([{ sectors: 100 }], MotionDao.scanFiles)).toBe(2);
+  const [session] = await MotionDao.getSessions();
+  await calibrate(session);
+  expect(await read([{ sectors: 120 }, erased(130)], MotionDao.scanFiles)).toBe(2);
+  expect(await read([{ sectors: 250 }])).toBe(0);
+  expect(await read([{ sectors: 400 }], MotionDao.scanFiles)).toBe(3);
+  expect(await read([{ sectors: 400 }])).toBe(0);
+
+  expect(await MotionDao.getSessions()).toMatchObject([{ id: session.id, endSector: 399 }]);
+  expect(await DrQueryService.getAllCalibrations()).toHaveLength(1);
+  expect(MotionFileUtil.getFileNamesInDir()).toHaveLength(1);
+});
+
+test('an erased collar starts a new file, even within the same second', async () => {
+  vi.spyOn(Date, 'now').mockReturnValue(Date.now());
+  await read([{ sectors: 200 }]);
+  expect(await read([{ sectors: 100, start: '2025-06-01T00:00:00Z' }])).toBe(2);
+  expect(await read([{ sectors: 150, start: '2025-07-01T00:00:00Z' }])).toBe(3);
+  expect(await read([{ sectors: 200, start: '2025-07-01T00:00:00Z' }])).toBe(1);
+  expect((await MotionDao.getSessions()).map(({ endSector }) => endSector)).toEqual([199, 99, 199]);
+});
+
+test('a read that was cancelled before its first block leaves nothing behind the next', async () => {
+  await expect(read([{ sectors: 100 }], () => Promise.reject('cancel'))).rejects.toBe('cancel');
+  expect(await read([{ sectors: 100 }])).toBe(2);
+  expect(await MotionDao.getFiles()).toHaveLength(1);
+});
+
+test('sectors whose detection failed get their sessions from the next scan', async () => {
+  await read([{ sectors: 100 }]);
+  vi.spyOn(MotionEndpoint, 'session').mockRejectedValueOnce('thread error');
+  await read([{ sectors: 300 }]);
+  expect(await read([{ sectors: 300 }])).toBe(0);
+  expect(await MotionDao.getSessions()).toMatchObject([{ endSector: 99 }]);
+  await MotionDao.scanFiles();
+  expect(await MotionDao.getSessions()).toMatchObject([{ endSector: 299 }]);
+});

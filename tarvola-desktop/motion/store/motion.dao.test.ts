@@ -1,0 +1,135 @@
+import { mkdirSync, renameSync, rmSync } from 'node:fs';
+import { describe, expect, test, vi } from 'vitest';
+import { MotionBinEntity } from '#desktop/database/entities/motion/motion-bin.entity';
+import { UpdateQuery } from '#desktop/database/queries/update.query';
+import { MotionImage } from '#stand-ins/motion/motion-image';
+import { erased } from '#stand-ins/motion/recording';
+import { DrQueryService } from '../dead-reckoning/dr-query.service';
+import { MotionEndpoint } from '../library/motion.endpoint';
+import { MotionFileUtil } from './files/motion-file.util';
+import { MotionDao } from './motion.dao';
+import { allSamples, calibrate, DAY, failure, SUCCESS, useMotionStore } from './testing/use-motion-store';
+
+const { home, store } = useMotionStore();
+const NAME = 'ACC_Collar1.bin';
+const start = '2025-05-01T00:00:00.000Z';
+const oneRun = { runs: [{ sectors: 100 }] };
+
+describe('the scan', () => {
+  test.each([
+    { format: 'COLLAR', dataType: 'ACC', run: { sampleRate: 32, sensorRange: 8 } },
+    { format: 'COLLAR', dataType: 'MAG', run: { sampleRate: 10, isMagXShift: true } },
+    { format: 'COLLAR', dataType: 'MAG', run: { sampleRate: 10 } },
+    { format: 'MOTION', dataType: 'ACC', run: { sampleRate: 25, sensorRange: 4 } },
+    { format: 'OLD_FORMAT', dataType: 'ACC', run: {} },
+  ] as const)('finds all sectors of $format $dataType $run', async ({ format, dataType, run }) => {
+    await store(`${dataType}_Collar1.bin`, { format, dataType, runs: [{ sectors: 100, start, ...run }] });
+    const session = { binFormat: format, dataType, startDate: start, startSector: 0, endSector: 99, ...run };
+    expect(await MotionDao.getSessions()).toMatchObject([session]);
+    expect(await MotionDao.getFiles()).toMatchObject([
+      { numberOfSectors: 100, numberOfBlocks: 2, firstTimestamp: Date.parse(start), isLocal: true },
+    ]);
+  });
+
+  test.each([
+    { name: NAME, size: 1024, kept: 32_768 },
+    { name: NAME, size: 3 * 32_768 + 100, kept: 3 * 32_768 },
+    { name: NAME, size: 32_768 + 612, kept: 2 * 32_768 },
+    { name: 'ACC_Collar1_20250101000000x.bin', size: 32_768 + 612, kept: 32_768 + 612 },
+  ])('leaves $name of $size bytes with $kept', async ({ name, size, kept }) => {
+    MotionFileUtil.append(name, new MotionImage({ runs: [{ sectors: 200 }] }).read(0, 200).subarray(0, size));
+    await MotionDao.scanFiles();
+    expect(MotionFileUtil.size(name)).toBe(kept);
+    expect(await MotionDao.getFiles()).toMatchObject([{ numberOfSectors: Math.floor(size / 512) }]);
+  });
+
+  test('passes over what it cannot read, and follows files that go or change', async () => {
+    mkdirSync(MotionFileUtil.path('ACC_Collar2.bin'));
+    await store('ACC_Collar2.binv2', { runs: [{ fill: 0x5a, sectors: 70 }] });
+    await calibrate((await store(NAME, oneRun))[0]);
+    expect(await MotionDao.collarsWithData()).toEqual([1]);
+    expect(await store(NAME, { runs: [erased(70), { sectors: 200 }] })).toMatchObject([{ startSector: 70 }]);
+    expect(await DrQueryService.getAllCalibrations()).toEqual([]);
+    MotionFileUtil.delete(NAME);
+    await MotionDao.scanFiles();
+    expect(await MotionDao.getFiles()).toEqual([]);
+    expect(MotionFileUtil.size('ACC_Collar2.binv2')).toBe(70 * 512);
+  });
+
+  test('tries again after a failed detection, and examines a file that an old scan left in pieces', async () => {
+    vi.spyOn(MotionEndpoint, 'session').mockRejectedValueOnce('thread error');
+    const pieces = { runs: Array.from({ length: 51 }, () => ({ sectors: 4, pause: (30 * DAY) / 10 })) };
+    expect(await store(NAME, pieces)).toEqual([]);
+    const [{ id }] = await store(NAME, pieces);
+    expect((await store(NAME, pieces))[0].id).toBe(id);
+    await UpdateQuery.byKey(MotionBinEntity, { scanTimestamp: Date.UTC(2026, 8, 6) }, ['name', NAME]);
+    expect((await store(NAME, pieces))[0].id).not.toBe(id);
+  });
+
+  test('a rebuild that meets a running scan still ends with all sessions', async () => {
+    await calibrate((await store(NAME, oneRun))[0]);
+    await Promise.all([MotionDao.scanFiles(), MotionDao.scanFiles(true)]);
+    expect(await MotionDao.getSessions()).toHaveLength(1);
+    expect(await DrQueryService.getAllCalibrations()).toEqual([]);
+  });
+
+  test('a missing folder denies access until a later scan finds it', async () => {
+    await store(NAME, oneRun);
+    const folder = MotionFileUtil.path();
+    renameSync(folder, `${folder}-away`);
+    await MotionDao.scanFiles();
+    await expect(MotionDao.getSessions()).rejects.toBe('no access');
+    rmSync(folder, { force: true });
+    renameSync(`${folder}-away`, folder);
+    await MotionDao.scanFiles();
+    expect(await MotionDao.getSessions()).toHaveLength(1);
+  });
+});
+
+test('the list hides duplicates, old short sessions and the collars of others', async () => {
+  const runs = [{ sectors: 100 }, { sectors: 4, pause: 9 * DAY }, { sectors: 4, start: Date.now() - 3_600_000 }];
+  await store('MAG_Collar1.bin', { dataType: 'MAG', ...oneRun });
+  for (const name of [NAME, 'ACC_Collar1.binv2', 'ACC_Collar9.bin']) await store(name, { runs });
+  expect((await MotionDao.getSessions()).map((it) => `${it.dataType} ${it.startSector}`)).toEqual([
+    'ACC 0',
+    'ACC 104',
+    'MAG 0',
+  ]);
+  expect(home.log()).toContain('sessions: 6, filtered: 2, shorts: 1 in 1 files, duplicates: 3 in 1 files');
+  expect(await MotionDao.getSessions({ collarIds: [1], dataType: 'MAG' })).toHaveLength(1);
+  await expect(MotionDao.getSessions({ collarIds: [1, 9] })).rejects.toBe('unauthorized');
+  const [file] = await MotionDao.getFiles();
+  await expect(MotionDao.rawSector({ ...file, name: 'ACC_Collar9.bin' }, 0)).rejects.toBe('unauthorized');
+  expect((await MotionDao.rawSector({ ...file, filePath: '/elsewhere' }, 1)).header).toMatchObject({ index: 1 });
+});
+
+test('data comes from the stored session, and only from within it', async () => {
+  const [session] = await store(NAME, oneRun);
+  const { time } = await allSamples({ ...session, binFilePath: '/elsewhere', endDate: '2025-05-01T00:00:59.990Z' });
+  expect(time).toHaveLength(60 * 25 - 1);
+  await expect(allSamples({ ...session, startDate: '2025-04-30T23:59:59.999Z' })).rejects.toBe('invalid input');
+  await expect(allSamples({ ...session, id: 77 })).rejects.toBe('not found');
+  await expect(MotionDao.getOffset({ session })).rejects.toBe('invalid input');
+});
+
+test("a file's last session takes the file and the calibrations with it; a reader deletes nothing", async () => {
+  const sessions = await store(NAME, { runs: [{ sectors: 50 }, { sectors: 50, pause: 9 * DAY }] });
+  await calibrate(sessions[1]);
+  expect(await MotionDao.deleteSession(sessions[0].id!)).toEqual(SUCCESS);
+  expect(await DrQueryService.getAllCalibrations()).toHaveLength(1);
+  expect(await MotionDao.deleteSession(sessions[1].id!)).toEqual(SUCCESS);
+  expect([await DrQueryService.getAllCalibrations(), await MotionDao.getFiles()]).toEqual([[], []]);
+  expect(MotionFileUtil.exists(NAME)).toBe(false);
+
+  const [foreign] = await store('ACC_Collar3.bin', oneRun);
+  expect(await MotionDao.deleteSession(foreign.id!)).toEqual(failure('unauthorized'));
+  expect(await MotionDao.deleteFile('ACC_Collar3.bin')).toEqual(failure('unauthorized'));
+});
+
+test('only the old format takes a sensor range', async () => {
+  const [collar] = await store(NAME, oneRun);
+  const [old] = await store('ACC_Collar2.bin', { format: 'OLD_FORMAT', ...oneRun });
+  expect(await MotionDao.writeSensorRange({ ...collar, sensorRange: 16 })).toEqual(failure('invalid input'));
+  expect(await MotionDao.writeSensorRange({ ...old, sensorRange: 16 })).toEqual(SUCCESS);
+  expect(await MotionDao.getSessions({ collarIds: [2] })).toMatchObject([{ sensorRange: 16 }]);
+});
