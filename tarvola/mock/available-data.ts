@@ -5,7 +5,15 @@ import type { Values } from './parameters/parameter-values';
 type DataType = AvailableDataEntry['type'];
 export type LatestReads = Partial<Record<DataType, [latestRead: string, latestReadDuration: number]>>;
 
-type CounterRow = [id: string, identifier: number, name: string, counts: string, factor: number, order: number, subsystem: number];
+type CounterRow = [
+  id: string,
+  identifier: number,
+  name: string,
+  counts: string,
+  factor: number,
+  order: number,
+  subsystem: number,
+];
 
 const counters = {
   ACCELERATION: ['d18', 21, 'Acceleration', 'Acceleration Data Count', 32_768, 8, 6],
@@ -23,7 +31,15 @@ const counters = {
 
 type CountedType = keyof typeof counters;
 
-const subsystemIdEnds: Record<number, string> = { 1: 'f82', 2: 'f84', 5: 'f89', 6: 'f8b', 7: 'f8d', 10: 'f94', 17: 'fa0' };
+const subsystemIdEnds: Record<number, string> = {
+  1: 'f82',
+  2: 'f84',
+  5: 'f89',
+  6: 'f8b',
+  7: 'f8d',
+  10: 'f94',
+  17: 'fa0',
+};
 const logTypes: CountedType[] = ['GLOBALSTAR_CSQ', 'IRIDIUM_CSQ', 'DEBUG_LOGS'];
 
 /** The entries of these types as the factory values count them, and the collar logs as the sum of the logs among them. */
@@ -40,11 +56,15 @@ export function countedData(types: readonly CountedType[], factory: Values): Ava
   ];
 }
 
-export function alderData(signalLog: 'GLOBALSTAR_CSQ' | 'IRIDIUM_CSQ', factory: Values, reads: LatestReads): AvailableDataEntry[] {
+export function alderData(
+  signalLog: 'GLOBALSTAR_CSQ' | 'IRIDIUM_CSQ',
+  factory: Values,
+  reads: LatestReads,
+): AvailableDataEntry[] {
   const sensors: CountedType[] = ['PROXIMITY', 'MORTALITY_IMPLANT', 'VAGINAL_IMPLANT', 'SEPARATION', 'DOSIMETER'];
   const entries: AvailableDataEntry[] = [
     ...countedData(['ACCELERATION', 'POSITION', 'ACTIVITY', ...sensors, signalLog, 'DEBUG_LOGS'], factory),
-    { unit: 'events', amount: null, type: 'MORTALITY' },
+    { unit: 'events', amount: NaN, type: 'MORTALITY' },
   ];
   return entries.map((entry) => {
     const read = reads[entry.type];
@@ -61,9 +81,23 @@ function parameterOf(type: CountedType): AvailableDataEntry['parameter'] {
   const [id, identifier, name, description, factor, orderInSubcategory, subsystemIdentifier] = counters[type];
   const isDosimeter = type === 'DOSIMETER';
   return {
-    identifier, name, length: 4, write: false, parameterType: 'RUNTIME', unit: type === 'POSITION' ? 'fixes' : 'byte', factor, description, value: 'UNSIGNED_INT',
-    subcategory: isDosimeter ? 'Dosimeter' : 'Memory', orderInSubcategory, isAvailableAsUserParameter: false,
-    subsystemId: `62a0520755bd015a12b36${subsystemIdEnds[subsystemIdentifier]}`, subsystemIdentifier,
-    categoryId: isDosimeter ? '65a68bc174378b0b6f75efb8' : '65a68bc174378b0b6f75efb7', obsolete: false, advanced: isDosimeter, id: catalogueId(id),
+    identifier,
+    name,
+    length: 4,
+    write: false,
+    parameterType: 'RUNTIME',
+    unit: type === 'POSITION' ? 'fixes' : 'byte',
+    factor,
+    description,
+    value: 'UNSIGNED_INT',
+    subcategory: isDosimeter ? 'Dosimeter' : 'Memory',
+    orderInSubcategory,
+    isAvailableAsUserParameter: false,
+    subsystemId: `62a0520755bd015a12b36${subsystemIdEnds[subsystemIdentifier]}`,
+    subsystemIdentifier,
+    categoryId: isDosimeter ? '65a68bc174378b0b6f75efb8' : '65a68bc174378b0b6f75efb7',
+    obsolete: false,
+    advanced: isDosimeter,
+    id: catalogueId(id),
   };
 }

@@ -11,7 +11,14 @@ import { parameterDataList } from './parameters/parameter-values';
 import { birchSchedules } from './schedules';
 
 const deviceType = deviceTypeOf('birchIridium', birchConfigs);
-const identity = { deviceType, deviceClass: collarClass, type: 'NATIVE_BLUETOOTH', read: true, write: true, upload: true } as const;
+const identity = {
+  deviceType,
+  deviceClass: collarClass,
+  type: 'NATIVE_BLUETOOTH',
+  read: true,
+  write: true,
+  upload: true,
+} as const;
 /** Writeable for an administrator, like every parameter with a default. */
 const identityIds = idList('c80-c84');
 
@@ -25,13 +32,30 @@ export function loadedBirchConnection(deviceId: number): DeviceConnection {
   const writeableIds = held.factoryIds.filter((id) => identityIds.includes(id) || birchConfigs.get(id)?.defaultValue);
   return structuredClone({
     mock: true,
-    device: { id: deviceId, parameterDataList: parameterDataList(held, 'admin'), schedules: birchSchedules, disableSync: false },
-    deviceId, ...identity, time: '2026-05-13T14:49:24.549Z', isBootloader: false, deviceItem: 'collar', pcbType: pcbTypeOf('birchIridium'),
+    device: {
+      id: deviceId,
+      parameterDataList: parameterDataList(held, 'admin'),
+      schedules: birchSchedules,
+      disableSync: false,
+    },
+    deviceId,
+    ...identity,
+    time: '2026-05-13T14:49:24.549Z',
+    isBootloader: false,
+    deviceItem: 'collar',
+    pcbType: pcbTypeOf('birchIridium'),
     bootloaderVersion: { version: versionOf('1.1.10'), deviceTypeId: deviceType.id },
     newestFirmwareVersion: { ...birchFirmwareVersions[0] },
     firmwareVersion: { version: versionOf('3.2.3'), firmwareClassId: birchFirmwareClassId },
-    newerFirmwareVersions: [], availableFirmwareVersions: birchFirmwareVersions, mainVoltage: 3460, backupVoltage: 3640, deviceTime: '2026-05-13T14:48:54.000Z', deviceState: 'Active',
+    newerFirmwareVersions: [],
+    availableFirmwareVersions: birchFirmwareVersions,
+    mainVoltage: 3460,
+    backupVoltage: 3640,
+    deviceTime: '2026-05-13T14:48:54.000Z',
+    deviceState: 'Active',
     availableData: countedData(['POSITION', 'ACTIVITY', 'IRIDIUM_CSQ'], held.factory),
-    writeableParameters: configsOf(birchConfigs, writeableIds), writeableSchedules: ['VHF', 'GPS'], isBluetoothLost: false,
+    writeableParameters: configsOf(birchConfigs, writeableIds),
+    writeableSchedules: ['VHF', 'GPS'],
+    isBluetoothLost: false,
   });
 }

@@ -14,7 +14,9 @@ const versions = `
   1.4.17 1.4.16 1.4.15 1.4.14 1.4.13 1.4.12 1.4.11 1.4.10 1.4.9 1.4.6 1.2.33 1.2.31 1.2.30 1.2.28 1.2.24
   1.2.23 1.2.22 1.2.20 1.2.18 1.2.12 1.2.11 1.2.9 1.2.8 1.2.7 1.2.6 1.2.4 1.2.1 1.1.24 1.1.23 1.1.22
   1.1.21 1.1.20 1.1.19 1.1.18 1.1.17 1.1.16 1.1.15 1.1.11 1.1.10 1.1.9 1.1.4
-`.trim().split(/\s+/);
+`
+  .trim()
+  .split(/\s+/);
 
 const releaseDates: ByVersion<string> = {
   '3.1.3': '2026-03-27T11:37:17.423Z',
@@ -40,16 +42,37 @@ const removedFeatures: ByVersion<DeviceFeature[]> = {
 };
 
 const changelogLines: ByVersion<string[]> = {
-  '3.1.1': ['- BUGFIX: User parameters that arrive in a remote command are stored and applied.', '- BUGFIX: The answer to a remote command reports the stored value.', ''],
+  '3.1.1': [
+    '- BUGFIX: User parameters that arrive in a remote command are stored and applied.',
+    '- BUGFIX: The answer to a remote command reports the stored value.',
+    '',
+  ],
   '3.0.17': ['- BUGFIX: Schedules whose period is not a whole number of days keep their period.'],
   '3.0.15': ['- BUGFIX: A download over Bluetooth resumes after a short loss of the link.'],
   '3.0.13': ['- BUGFIX: The mortality beacon ends when the collar moves again.'],
-  '3.0.11': ['- BUGFIX: The state ‘Active’ survives a change of battery.', '- BUGFIX: The state ‘Inactive’ stops the beacon at once.'],
+  '3.0.11': [
+    '- BUGFIX: The state ‘Active’ survives a change of battery.',
+    '- BUGFIX: The state ‘Inactive’ stops the beacon at once.',
+  ],
   '3.0.10': ['- BUGFIX: The clock is set from the first fix.', '- BUGFIX: Empty messages are not sent.'],
   '3.0.7': ['- BUGFIX: The signal quality is logged for failed sessions too.'],
   '3.0.6': ['- Modified: The modem waits longer for a satellite.'],
-  '2.5.4': ['REVISED: Lower current while asleep.', 'BUGFIX: Activity values at midnight.', 'BUGFIX: Skip count after a restart.', ''],
-  '2.5.3': ['BUGFIX: Beacon pattern after a reset.', 'REVISED: Faster start of the receiver.', 'ADDED: Temperature in status messages.', 'REVISED: Order of stored messages.', 'MODIFIED: Default fix time.', 'ADDED: Log of resets.', 'ADDED: ID tag power.', ''],
+  '2.5.4': [
+    'REVISED: Lower current while asleep.',
+    'BUGFIX: Activity values at midnight.',
+    'BUGFIX: Skip count after a restart.',
+    '',
+  ],
+  '2.5.3': [
+    'BUGFIX: Beacon pattern after a reset.',
+    'REVISED: Faster start of the receiver.',
+    'ADDED: Temperature in status messages.',
+    'REVISED: Order of stored messages.',
+    'MODIFIED: Default fix time.',
+    'ADDED: Log of resets.',
+    'ADDED: ID tag power.',
+    '',
+  ],
 };
 
 /** Newest first. The older a version, the less the catalogue knows of it. */
@@ -60,7 +83,10 @@ export const birchFirmwareVersions = versions.map((version, position): FirmwareV
   return {
     id: `655f2cde71d82c7571f3${serial}`,
     version: versionOf(version),
-    ...(hasFeatures && { addedDeviceFeatures: addedFeatures[version] ?? [], removedDeviceFeatures: removedFeatures[version] ?? [] }),
+    ...(hasFeatures && {
+      addedDeviceFeatures: addedFeatures[version] ?? [],
+      removedDeviceFeatures: removedFeatures[version] ?? [],
+    }),
     ...(hasImage && { binarySize: version === '3.0.17' ? 508_032 : 507_904, binaryChecksum: serial.repeat(8) }),
     firmwareClassId: birchFirmwareClassId,
     ...(releaseDates[version] && { releaseDate: releaseDates[version] }),

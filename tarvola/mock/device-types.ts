@@ -12,11 +12,32 @@ const alder = {
 } satisfies Partial<DeviceTypeDto>;
 
 const types = {
-  alderIridium: { id: '62a0532667a4b86f63c16e28', name: 'Orbeth Alder Iridium', identifier: 7, ...alder, comType: 'IRIDIUM', articleNumbers: ['16000', '16100'] },
-  alderGlobalstar: { id: '62a0532667a4b86f63c16e29', name: 'Orbeth Alder Globalstar', identifier: 8, ...alder, comType: 'GLOBALSTAR', articleNumbers: ['16000', '16105'] },
+  alderIridium: {
+    id: '62a0532667a4b86f63c16e28',
+    name: 'Orbeth Alder Iridium',
+    identifier: 7,
+    ...alder,
+    comType: 'IRIDIUM',
+    articleNumbers: ['16000', '16100'],
+  },
+  alderGlobalstar: {
+    id: '62a0532667a4b86f63c16e29',
+    name: 'Orbeth Alder Globalstar',
+    identifier: 8,
+    ...alder,
+    comType: 'GLOBALSTAR',
+    articleNumbers: ['16000', '16105'],
+  },
   birchIridium: {
-    id: '62a0532667a4b86f63c16e2c', name: 'Orbeth Birch Iridium', identifier: 10, ...collar, configurationOptions: ['BLUETOOTH', 'UHF'], customerName: 'Orbeth Birch', comType: 'IRIDIUM',
-    activityChannelOrientations: { x: 'CHANNEL_1', y: 'CHANNEL_2', z: 'CHANNEL_3' }, articleNumbers: ['16005', '16100'],
+    id: '62a0532667a4b86f63c16e2c',
+    name: 'Orbeth Birch Iridium',
+    identifier: 10,
+    ...collar,
+    configurationOptions: ['BLUETOOTH', 'UHF'],
+    customerName: 'Orbeth Birch',
+    comType: 'IRIDIUM',
+    activityChannelOrientations: { x: 'CHANNEL_1', y: 'CHANNEL_2', z: 'CHANNEL_3' },
+    articleNumbers: ['16005', '16100'],
   },
 } satisfies Record<string, DeviceTypeDto>;
 
@@ -34,5 +55,10 @@ export function deviceTypeOf(name: TypeName, configs: ConfigTable): DeviceTypeDt
 
 export function pcbTypeOf(name: TypeName) {
   const { id, identifier } = types[name];
-  return { deviceClassIdentifier: collarClass.identifier, deviceTypeIdentifier: identifier, possibleDeviceTypeIds: [id], ...boards[name] };
+  return {
+    deviceClassIdentifier: collarClass.identifier,
+    deviceTypeIdentifier: identifier,
+    possibleDeviceTypeIds: [id],
+    ...boards[name],
+  };
 }

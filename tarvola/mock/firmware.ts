@@ -21,7 +21,11 @@ export const newestAlderFirmware: FirmwareVersionDto = {
   firmwareClassId: alderClassId,
   releaseDate: '2026-01-06T14:55:48.586Z',
   officialChangelog: '- REVISED: Schedules that use an offset',
-  availableDeviceFeatures: ['HIGH_ACTIVITY_CAMERA_TRIGGER', 'SHORT_HEADER_MESSAGE_FORMAT', 'REMOTE_COMMAND_SET_LONG_PARAMETER'],
+  availableDeviceFeatures: [
+    'HIGH_ACTIVITY_CAMERA_TRIGGER',
+    'SHORT_HEADER_MESSAGE_FORMAT',
+    'REMOTE_COMMAND_SET_LONG_PARAMETER',
+  ],
 };
 
 export const olderAlderFirmware: FirmwareVersionDto = {

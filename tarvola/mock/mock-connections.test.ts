@@ -17,7 +17,13 @@ test.each([
   const { device, deviceType } = mocks[name];
   const configs = deviceType?.availableParameters ?? [];
   const withData = device?.parameterDataList?.filter((entry) => 'data' in entry);
-  const lists = [configs, device?.parameterDataList, withData, device?.schedules, device?.virtualFenceConstructionRules];
+  const lists = [
+    configs,
+    device?.parameterDataList,
+    withData,
+    device?.schedules,
+    device?.virtualFenceConstructionRules,
+  ];
   expect(lists.map((list) => list?.length)).toEqual(sizes);
 
   const levels = ['NONE', 'READ_LOCAL', 'READ_REMOTE', 'WRITE_LOCAL', 'WRITE_REMOTE'];
@@ -26,12 +32,17 @@ test.each([
 });
 
 test('the writeable parameters and the data amounts follow from the tables', () => {
-  const loaded = [mocks.mockConnection36976, mocks.mockConnection36978, mocks.mockConnection39923, mocks.mockNativeBleConnection39744];
+  const loaded = [
+    mocks.mockConnection36976,
+    mocks.mockConnection36978,
+    mocks.mockConnection39923,
+    mocks.mockNativeBleConnection39744,
+  ];
   expect(loaded.map(({ writeableParameters }) => writeableParameters?.length)).toEqual([32, 30, 21, 35]);
   expect(loaded.map(({ availableData }) => availableData?.map(({ amount }) => amount))).toEqual([
-    [242, 735, 165, 47, 0, 0, 0, 0, 3, 995, 998, null],
-    [0, 150, 7, 581, 0, 72, 0, 0, 0, 54, 54, null],
-    [6, 260, 4, 0, 0, 0, 2, 0, 2, 512, 3, null],
+    [242, 735, 165, 47, 0, 0, 0, 0, 3, 995, 998, NaN],
+    [0, 150, 7, 581, 0, 72, 0, 0, 0, 54, 54, NaN],
+    [6, 260, 4, 0, 0, 0, 2, 0, 2, 512, 3, NaN],
     [80, 3, 512, 512],
   ]);
 });

@@ -26,6 +26,8 @@ export type ReportedVersion<Dto extends VersionDto> = Omit<Dto, 'id'> & { id?: s
 
 /** A locally connected device. Placeholders, and devices that the user may not read, carry only the first fields. */
 export interface DeviceConnection extends DeviceReference, Partial<ConnectionAccess> {
+  /** A development record of the pages, of which the shell knows nothing. */
+  mock?: boolean;
   type: ConnectionType;
   deviceType?: DeviceTypeDto;
   deviceClass?: Pick<DeviceClassDto, 'identifier'> & Partial<DeviceClassDto>;

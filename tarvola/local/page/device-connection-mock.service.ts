@@ -68,7 +68,9 @@ export class DeviceConnectionMockService {
     const isReplaced = ({ scheduleType, userDefined }: ScheduleDto) =>
       scheduleType === schedule.scheduleType && !userDefined === !schedule.userDefined;
     return this.write(connection, 'Schedule written to', ({ schedules = [] }) => ({
-      schedules: schedules.some(isReplaced) ? schedules.with(schedules.findIndex(isReplaced), schedule) : [...schedules, schedule],
+      schedules: schedules.some(isReplaced)
+        ? schedules.with(schedules.findIndex(isReplaced), schedule)
+        : [...schedules, schedule],
     }));
   }
 
@@ -91,7 +93,11 @@ export class DeviceConnectionMockService {
   }
 
   /** The pages hold copies, so the record itself is looked up. It is written even if the switch is off by then. */
-  private write({ deviceId }: DeviceConnection, deed: string, change: (device: CollarDto) => Partial<CollarDto>): Observable<SuccessResult> {
+  private write(
+    { deviceId }: DeviceConnection,
+    deed: string,
+    change: (device: CollarDto) => Partial<CollarDto>,
+  ): Observable<SuccessResult> {
     const device = this.offeredSet().find((record) => record.deviceId === deviceId)?.device;
     return timer(answerMilliseconds).pipe(
       map(() => {
@@ -110,7 +116,8 @@ export class DeviceConnectionMockService {
     if (!this.injector.get(DesktopFrontendProviderService).isAdmin) {
       return [records.mockConnection36976, records.mockConnection36978, records.mockConnection39923];
     }
-    const variant = (heard: DeviceConnection, loaded: DeviceConnection) => (this.loadedDeviceIds.has(heard.deviceId) ? loaded : heard);
+    const variant = (heard: DeviceConnection, loaded: DeviceConnection) =>
+      this.loadedDeviceIds.has(heard.deviceId) ? loaded : heard;
     return [
       records.mockAdminConnection36976,
       records.mockAdminConnection36978,

@@ -18,6 +18,7 @@ import { DesktopFrontendProviderService } from '../desktop/desktop-frontend-prov
 import { isFirmwareOfferDeclined } from '../firmware/firmware-opt-out';
 import { FirmwareUpdateService } from '../firmware/firmware-update.service';
 import { isBluetooth, isConfigurationDevice, isUsable } from './connection-facts';
+import { DeviceConnectionMockService } from './device-connection-mock.service';
 import { extractDialogDeviceIds } from './dialog-device-ids';
 
 const localAddress = '/local';
@@ -34,6 +35,7 @@ export class DeviceConnectionService {
   private readonly injector = inject(Injector);
   private readonly destroyRef = inject(DestroyRef);
   private readonly firmwareUpdate = inject(FirmwareUpdateService);
+  private readonly mockDevices = inject(DeviceConnectionMockService);
   private readonly departures = new Subject<number>();
 
   readonly allConnections = signal<DeviceConnection[]>([]);
@@ -72,6 +74,10 @@ export class DeviceConnectionService {
   /** Taken on first use: the provider starts the loader, which depends on this service. */
   private get provider(): DesktopFrontendProviderService {
     return this.injector.get(DesktopFrontendProviderService);
+  }
+
+  constructor() {
+    this.follow(this.mockDevices.changed$, () => this.refreshDevices());
   }
 
   load(): void {
@@ -141,31 +147,31 @@ export class DeviceConnectionService {
   }
 
   writeParameter(connection: DeviceConnection, values: ParameterDataEntry[]): Observable<SuccessResult> {
-    return this.road.shell.connection.writeParameter(connection, values);
+    return this.requestsFor(connection).writeParameter(connection, values);
   }
 
   resetParameter(connection: DeviceConnection): Observable<SuccessResult> {
-    return this.road.shell.connection.resetParameter(connection);
+    return this.requestsFor(connection).resetParameter(connection);
   }
 
   writeSchedule(connection: DeviceConnection, schedule: ScheduleDto): Observable<SuccessResult> {
-    return this.road.shell.connection.writeSchedule(connection, schedule);
+    return this.requestsFor(connection).writeSchedule(connection, schedule);
   }
 
   resetSchedule(connection: DeviceConnection, scheduleType: ScheduleType): Observable<SuccessResult> {
-    return this.road.shell.connection.resetSchedule(connection, scheduleType);
+    return this.requestsFor(connection).resetSchedule(connection, scheduleType);
   }
 
   writeVirtualFence(connection: DeviceConnection, rules: VirtualFenceConstructionRuleDto[]): Observable<SuccessResult> {
-    return this.road.shell.connection.writeVirtualFence(connection, rules);
+    return this.requestsFor(connection).writeVirtualFence(connection, rules);
   }
 
   resetVirtualFence(connection: DeviceConnection): Observable<SuccessResult> {
-    return this.road.shell.connection.resetVirtualFence(connection);
+    return this.requestsFor(connection).resetVirtualFence(connection);
   }
 
   deleteData(connection: DeviceConnection): Observable<SuccessResult> {
-    return this.road.shell.connection.deleteData(connection);
+    return this.requestsFor(connection).deleteData(connection);
   }
 
   /** Reads a device that has only been heard so far. The callback gets what is listed afterwards, whatever the outcome. */
@@ -173,7 +179,7 @@ export class DeviceConnectionService {
     const { deviceId } = connection;
     this.startReloading(deviceId);
     this.allConnections.update((connections) => this.withLoadsMarked(connections));
-    this.whenEnded(this.road.shell.connection.loadDevice(connection), () =>
+    this.whenEnded(this.requestsFor(connection).loadDevice(connection), () =>
       this.refreshDevices(() => {
         this.endReloading(deviceId);
         afterLoad?.(this.find(deviceId));
@@ -183,7 +189,7 @@ export class DeviceConnectionService {
 
   reload(connection: DeviceConnection): void {
     this.startReloading(connection.deviceId);
-    this.whenEnded(this.road.shell.connection.reloadDevice(connection), () => {
+    this.whenEnded(this.requestsFor(connection).reloadDevice(connection), () => {
       this.refreshDevices();
       this.endReloading(connection.deviceId);
     });
@@ -202,6 +208,10 @@ export class DeviceConnectionService {
     return this.road.on('connection', event);
   }
 
+  private requestsFor({ mock }: DeviceConnection) {
+    return mock ? this.mockDevices : this.road.shell.connection;
+  }
+
   private loadNativeBleState(): void {
     if (this.provider.isMac) return;
     this.follow(this.channels.isNativeBleAvailable?.(), (isAvailable) => this.isNativeBleAvailable.set(isAvailable));
@@ -209,12 +219,14 @@ export class DeviceConnectionService {
   }
 
   private takeList(connections: DeviceConnection[]): void {
-    this.allConnections.set(this.withLoadsMarked(connections));
+    // The mock records change in place, and the views notice only a new object.
+    const mocks = structuredClone(this.mockDevices.mockConnections());
+    this.allConnections.set(this.withLoadsMarked([...connections, ...mocks]));
     if (this.didHandleInitialRefreshConnections) return;
     this.didHandleInitialRefreshConnections = true;
     // A device that is still being read carries no rights yet; its own notification greets it.
     for (const connection of this.allConnections()) {
-      if (!connection.isLoading) this.handleDeviceConnect(connection);
+      if (!connection.isLoading && !connection.mock) this.handleDeviceConnect(connection);
     }
   }
 

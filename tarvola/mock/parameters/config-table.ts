@@ -6,7 +6,13 @@ export type Config = Omit<ParameterConfigDto, 'parameterId'>;
 /** A device type's parameters by short id, in its order. */
 export type ConfigTable = ReadonlyMap<string, Config>;
 /** Limits are written "1..5". */
-export type ConfigRow = [ids: string, access: UserAccess | undefined, limits?: string, defaultValue?: string, more?: Config];
+export type ConfigRow = [
+  ids: string,
+  access: UserAccess | undefined,
+  limits?: string,
+  defaultValue?: string,
+  more?: Config,
+];
 
 export const UNSIGNED_LIMIT = 4_294_967_294;
 
@@ -43,7 +49,10 @@ export function commonIds(table: ConfigTable): string[] {
   return [...table.keys()].filter((id) => id.length === 3).sort();
 }
 
-export function idsWith(table: ConfigTable, isWanted: (access: UserAccess | undefined) => boolean = () => true): string[] {
+export function idsWith(
+  table: ConfigTable,
+  isWanted: (access: UserAccess | undefined) => boolean = () => true,
+): string[] {
   return [...table].filter(([, { userAccess }]) => isWanted(userAccess)).map(([id]) => id);
 }
 

@@ -87,22 +87,31 @@ const globalstarRows = configTable([
   ['fc3a', 'NONE', '1000..4000', '2000', since('4.1.0')],
 ]);
 
-export const globalstarConfigs = picked(globalstarRows, [...commonIds(globalstarRows), ...idList('fc4a fc46 fc42 fc3a')]);
+export const globalstarConfigs = picked(globalstarRows, [
+  ...commonIds(globalstarRows),
+  ...idList('fc4a fc46 fc42 fc3a'),
+]);
 
 const newerBoard = { ...since('3.7.4'), minPcbTypeId: '65df4fcf6cb2b758b2977dc4' };
 const newerSwitch = { ...newerBoard, parsedList: ['0', '1'] };
 
-const iridiumRows = configTable([
-  ['d35', 'WRITE_REMOTE', '0..18', '1'],
-  ['d36', 'READ_REMOTE', text(16)],
-  ['d37', 'READ_LOCAL', counted(512)],
-  ['d72', 'WRITE_REMOTE', '0..1', '0'],
-  ['d97', 'NONE', '0..240', '48'],
-  ['3d06 3d09', 'READ_REMOTE', undefined, '0', newerSwitch],
-  ['3d07', 'READ_LOCAL', counted(32_768), undefined, newerBoard],
-  ['3d08', 'READ_REMOTE', undefined, '1', newerSwitch],
-  ['3d0a', 'NONE', undefined, '1', newerSwitch],
-  ['fc4e', 'READ_LOCAL', counted(1000), undefined, since('4.1.0')],
-], globalstarConfigs);
+const iridiumRows = configTable(
+  [
+    ['d35', 'WRITE_REMOTE', '0..18', '1'],
+    ['d36', 'READ_REMOTE', text(16)],
+    ['d37', 'READ_LOCAL', counted(512)],
+    ['d72', 'WRITE_REMOTE', '0..1', '0'],
+    ['d97', 'NONE', '0..240', '48'],
+    ['3d06 3d09', 'READ_REMOTE', undefined, '0', newerSwitch],
+    ['3d07', 'READ_LOCAL', counted(32_768), undefined, newerBoard],
+    ['3d08', 'READ_REMOTE', undefined, '1', newerSwitch],
+    ['3d0a', 'NONE', undefined, '1', newerSwitch],
+    ['fc4e', 'READ_LOCAL', counted(1000), undefined, since('4.1.0')],
+  ],
+  globalstarConfigs,
+);
 
-export const iridiumConfigs = picked(iridiumRows, [...without(commonIds(iridiumRows), 'd03-d09'), ...idList('3d06-3d0a fc42 fc46 fc4a fc4e fc3a')]);
+export const iridiumConfigs = picked(iridiumRows, [
+  ...without(commonIds(iridiumRows), 'd03-d09'),
+  ...idList('3d06-3d0a fc42 fc46 fc4a fc4e fc3a'),
+]);

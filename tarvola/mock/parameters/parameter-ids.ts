@@ -1,9 +1,21 @@
 // The tables name a parameter by the end of its catalogue id: three digits for the two common stems, four for the rest.
 
 const otherIds = [
-  '6343dc24e54f334c3f5c3d04', '6343dc24e54f334c3f5c3d06', '6343dc24e54f334c3f5c3d07', '6343dc24e54f334c3f5c3d08', '6343dc24e54f334c3f5c3d09', '6343dc24e54f334c3f5c3d0a',
-  '63f4ef8facebc840f1d3fc9b', '64199708d9b2a849452a6b36', '64199708d9b2a849452a6b37', '6823151669ac000eb4f0eea3',
-  '686e8da2e2bff60af5d6fc3a', '686e91b3e2bff60af5d6fc42', '686e92e1e2bff60af5d6fc46', '686e937ae2bff60af5d6fc4a', '686e9923e2bff60af5d6fc4e',
+  '6343dc24e54f334c3f5c3d04',
+  '6343dc24e54f334c3f5c3d06',
+  '6343dc24e54f334c3f5c3d07',
+  '6343dc24e54f334c3f5c3d08',
+  '6343dc24e54f334c3f5c3d09',
+  '6343dc24e54f334c3f5c3d0a',
+  '63f4ef8facebc840f1d3fc9b',
+  '64199708d9b2a849452a6b36',
+  '64199708d9b2a849452a6b37',
+  '6823151669ac000eb4f0eea3',
+  '686e8da2e2bff60af5d6fc3a',
+  '686e91b3e2bff60af5d6fc42',
+  '686e92e1e2bff60af5d6fc46',
+  '686e937ae2bff60af5d6fc4a',
+  '686e9923e2bff60af5d6fc4e',
 ];
 
 /** Where a device departs from the ascending order: these ids follow that one. */

@@ -35,5 +35,9 @@ export function parameterDataList(held: HeldParameters, form: 'admin' | 'custome
 }
 
 export function entry(id: string, data: string | undefined, isUserData: boolean | undefined): ParameterDataEntry {
-  return { parameterId: catalogueId(id), ...(data !== undefined && { data }), ...(isUserData !== undefined && { isUserData }) };
+  return {
+    parameterId: catalogueId(id),
+    ...(data !== undefined && { data }),
+    ...(isUserData !== undefined && { isUserData }),
+  };
 }

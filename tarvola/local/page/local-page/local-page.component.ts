@@ -20,6 +20,7 @@ import { askAboutUnsavedChanges } from '../../sidebar/drafts/unsaved-changes-que
 import { LocalSidebarLayoutComponent } from '../../sidebar/layout/local-sidebar-layout.component';
 import { isBluetooth, isConfigurationDevice } from '../connection-facts';
 import { deviceColumns } from '../device-columns';
+import { DeviceConnectionMockService } from '../device-connection-mock.service';
 import { DeviceConnectionService } from '../device-connection.service';
 import { DeviceRowActions } from '../device-row-actions';
 import { linkButtons } from '../link-buttons';
@@ -34,6 +35,7 @@ import { linkButtons } from '../link-buttons';
 })
 export class LocalPageComponent implements EditsConfiguration, OnInit, OnDestroy {
   private readonly road = inject(RoadService);
+  private readonly mockDevices = inject(DeviceConnectionMockService);
   private readonly destroyRef = inject(DestroyRef);
   private readonly dialogService = inject(DialogService);
   private readonly utilService = inject(UtilService);
@@ -55,7 +57,15 @@ export class LocalPageComponent implements EditsConfiguration, OnInit, OnDestroy
     noDataText: 'No devices connected',
     trackBy: (_index, { type, deviceId }) => `${type} ${deviceId}`,
     select: { key: 'deviceId', canSelect: () => this.canSelectRow(), initial: this.initialSelection() },
-    headerIconButtons: linkButtons(this.connections, this.provider.isMac),
+    headerIconButtons: [
+      {
+        icon: 'bug_report',
+        hoverText: 'Toggle mock connection. (dev only)',
+        doHide: !this.provider.isDevelop,
+        onClick: () => void this.mockDevices.toggleMockConnection(),
+      },
+      ...linkButtons(this.connections, this.provider.isMac),
+    ],
     rowActions: new DeviceRowActions().rowActions,
     columns: deviceColumns({
       hasNewerFirmware: (row) => this.firmwareUpdate.isNewUpdateAvailable(row),
