@@ -45,6 +45,8 @@ export interface TrapDto extends LongRangeDeviceDto, TrapLastDataDto {}
 
 export interface CollarDto extends LongRangeDeviceDto, CollarLastDataDto {
   colorRgbCode?: string;
+  /** The customer's own name or number for the collar. */
+  customerRefNo?: string;
   deployments?: DeploymentDto[];
   schedules?: ScheduleDto[];
   virtualFenceConstructionRules?: VirtualFenceConstructionRuleDto[];

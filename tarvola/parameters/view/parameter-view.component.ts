@@ -146,6 +146,8 @@ export class ParameterViewComponent {
   private readonly vfMapCategory = contentChild('vfMapCategory', { read: TemplateRef });
   private readonly duvrinGpsCategory = contentChild('duvrinGpsCategory', { read: TemplateRef });
   private readonly dropOffCategory = contentChild('dropOffCategory', { read: TemplateRef });
+  /** Serves the custom categories that have no template of their own; it gets the category as its context. */
+  protected readonly anyCategory = contentChild('anyCategory', { read: TemplateRef });
   protected readonly customPages = {
     GPS: this.gpsCategory,
     PROXIMITY: this.proximityCategory,

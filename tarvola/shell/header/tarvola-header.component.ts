@@ -7,6 +7,8 @@ import { RouterLink } from '@angular/router';
 import { noop } from 'rxjs';
 import { DesktopService } from '#web/local/state/desktop.service';
 import { OnlineOfflineToggleComponent } from '#web/local/desktop/online-offline-toggle/online-offline-toggle.component';
+import { ProgressBarComponent } from '#web/local/desktop/progress-bar/progress-bar.component';
+import { DataDownloadService } from '#web/local/download/data-download.service';
 import { DialogService } from '#web/shared/dialog/dialog.service';
 import { LoggedInUserService } from '../auth/logged-in-user.service';
 import { RoadService } from '../bridge/road.service';
@@ -36,6 +38,7 @@ const upperDialog = (width: string) => ({ width, position: { top: '15dvh' }, max
     MatTooltipModule,
     NotificationsMenuComponent,
     OnlineOfflineToggleComponent,
+    ProgressBarComponent,
     RouterLink,
   ],
   templateUrl: './tarvola-header.component.html',
@@ -48,6 +51,7 @@ export class TarvolaHeaderComponent {
 
   protected readonly road = inject(RoadService);
   protected readonly installer = inject(DesktopInstallerService);
+  protected readonly downloadHistory = inject(DataDownloadService).history;
   private readonly links = inject(ExternalLinkService);
   private readonly appInfo = inject(AppInfoService);
   private readonly desktopService = inject(DesktopService);

@@ -1,5 +1,6 @@
 import { ChangeDetectionStrategy, Component, computed, DestroyRef, effect, inject, untracked } from '@angular/core';
 import type { OnDestroy, OnInit } from '@angular/core';
+import { MatProgressBarModule } from '@angular/material/progress-bar';
 import { tap } from 'rxjs';
 import type { DeviceConnection } from '#common/records/devices/connection';
 import { runNow } from '#web/items/requests/run-now';
@@ -12,8 +13,12 @@ import type { DatatableConfig } from '#web/table/config/datatable-config';
 import { DatatableComponent } from '#web/table/datatable/datatable.component';
 import { TableSelectionService } from '#web/table/selection/table-selection.service';
 import { DesktopFrontendProviderService } from '../../desktop/desktop-frontend-provider';
+import { DataDownloadService } from '../../download/data-download.service';
 import { FirmwareUpdateService } from '../../firmware/firmware-update.service';
 import { offerMissingDriver } from '../../firmware/offer-missing-driver';
+import { LiveMotionService } from '../../live-motion/live-motion.service';
+import { LocalMultiSidebarLayoutComponent } from '../../multi/layout/local-multi-sidebar-layout.component';
+import { provideLocalRemoteCommands } from '../../remote-command-host/local-remote-command-provider.service';
 import { LocalDeviceDraftService } from '../../sidebar/drafts/local-device-draft.service';
 import { LocalUnsavedChangesService } from '../../sidebar/drafts/local-unsaved-changes.service';
 import { askAboutUnsavedChanges } from '../../sidebar/drafts/unsaved-changes-question';
@@ -28,7 +33,14 @@ import { linkButtons } from '../link-buttons';
 /** The devices that are plugged in or in reach right now, with a sidebar for the selected ones. */
 @Component({
   selector: 'desktop-local-page',
-  imports: [DatatableComponent, LayoutWithSidebarComponent, LocalSidebarLayoutComponent],
+  imports: [
+    DatatableComponent,
+    LayoutWithSidebarComponent,
+    LocalMultiSidebarLayoutComponent,
+    LocalSidebarLayoutComponent,
+    MatProgressBarModule,
+  ],
+  providers: [provideLocalRemoteCommands()],
   templateUrl: './local-page.component.html',
   styleUrl: './local-page.component.scss',
   changeDetection: ChangeDetectionStrategy.OnPush,
@@ -42,12 +54,24 @@ export class LocalPageComponent implements EditsConfiguration, OnInit, OnDestroy
   private readonly provider = inject(DesktopFrontendProviderService);
   private readonly drafts = inject(LocalDeviceDraftService);
   private readonly unsavedChanges = inject(LocalUnsavedChangesService);
+  private readonly downloads = inject(DataDownloadService);
+  protected readonly liveMotion = inject(LiveMotionService);
   protected readonly firmwareUpdate = inject(FirmwareUpdateService);
   protected readonly connections = inject(DeviceConnectionService);
   protected readonly selection = inject<TableSelectionService<number, DeviceConnection>>(TableSelectionService);
 
   protected readonly selectedDeviceConnection = computed(() =>
     this.connections.deviceConnections().find(({ deviceId }) => this.selection.isSingleSelected(deviceId)),
+  );
+  protected readonly selectedCollarConnections = computed(() =>
+    this.connections.deviceConnections().filter(({ deviceId }) => this.selection.isSelected(deviceId)),
+  );
+  protected readonly allSelectedDevicesLoaded = computed(() =>
+    this.connections
+      .allConnections()
+      .every(
+        ({ deviceId, isLoading, isNotLoaded }) => !this.selection.isSelected(deviceId) || !(isLoading || isNotLoaded),
+      ),
   );
 
   protected readonly datatableConfig: DatatableConfig<DeviceConnection> = {
@@ -145,7 +169,7 @@ export class LocalPageComponent implements EditsConfiguration, OnInit, OnDestroy
   /** The selected devices whose load can start now. Bluetooth devices wait for each other. */
   private devicesToLoad(): DeviceConnection[] {
     const { allConnections, reloadingDeviceIds, reloadingBleCount, maxParallelBle } = this.connections;
-    let busyCount = reloadingBleCount();
+    let busyCount = reloadingBleCount() + this.downloads.activeBleDownloadCount();
     return allConnections().filter((connection) => {
       const { deviceId, type, isNotLoaded, isLoading } = connection;
       const isWaiting = this.selection.isSelected(deviceId) && isNotLoaded && !isLoading;

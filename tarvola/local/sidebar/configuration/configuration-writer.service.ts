@@ -28,23 +28,37 @@ export class ConfigurationWriterService {
   private readonly drafts = inject(LocalDeviceDraftService);
   private readonly unsavedChanges = inject(LocalUnsavedChangesService);
 
-  async write(connection: DeviceConnection, changes: ConfigurationChanges): Promise<void> {
-    const loaded = this.baselines();
-    await this.send(connection, changes);
+  write(connection: DeviceConnection, changes: ConfigurationChanges): Promise<void> {
+    return this.thenTidyUp(async () => {
+      await this.send(connection, changes, (error) => this.askForRefusedCamera(String(error)));
+      this.drafts.clearDraft(connection.deviceId);
+    });
+  }
 
-    this.drafts.clearDraft(connection.deviceId);
+  /** One device after another. A device that refuses holds up none of the others. */
+  writeToAll(connections: readonly DeviceConnection[], changes: ConfigurationChanges): Promise<void> {
+    return this.thenTidyUp(async () => {
+      for (const connection of connections) await this.send(connection, changes);
+    });
+  }
+
+  private async thenTidyUp(write: () => Promise<void>): Promise<void> {
+    const loaded = this.baselines();
+    await write();
     this.connections.refreshDevices();
     // The stores may hold the edits of another device or dialog by now.
     if (this.baselines().every((baseline, index) => baseline === loaded[index])) this.unsavedChanges.clearEditors();
   }
 
   /** One request at a time, as the device's link takes no more. A failed one has shown its notice and is passed over. */
-  private async send(connection: DeviceConnection, changes: ConfigurationChanges): Promise<void> {
+  private async send(
+    connection: DeviceConnection,
+    changes: ConfigurationChanges,
+    onParameterFailure?: (error: unknown) => void,
+  ): Promise<void> {
     const { parameters, schedules, fenceRules } = changes;
     if (parameters.length > 0) {
-      await attempt(this.connections.writeParameter(connection, parameters.map(toWrittenEntry)), (error) =>
-        this.askForRefusedCamera(String(error)),
-      );
+      await attempt(this.connections.writeParameter(connection, parameters.map(toWrittenEntry)), onParameterFailure);
     }
     for (const schedule of schedules) await attempt(this.connections.writeSchedule(connection, schedule));
     if (fenceRules?.length) {

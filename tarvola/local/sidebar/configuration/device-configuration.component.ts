@@ -7,14 +7,12 @@ import { ParameterViewComponent } from '#web/parameters/view/parameter-view.comp
 import { isGsm } from '#web/remote-commands/command/permanent-end';
 import { RemoteCommandsService } from '#web/remote-commands/command/remote-commands.service';
 import type { RemoteCommandConfirmationData } from '#web/remote-commands/dialog/confirmation/confirmation-data';
-import { RemoteCommandConfirmationDialogComponent } from '#web/remote-commands/dialog/confirmation/remote-command-confirmation-dialog.component';
 import type { ScheduleKey } from '#web/remote-commands/model/schedule-types';
 import { ScheduleConstraintErrorsService } from '#web/remote-commands/schedules/schedule-constraint-errors.service';
 import { ScheduleViewComponent } from '#web/remote-commands/schedules/schedule-view/schedule-view.component';
-import { DialogService } from '#web/shared/dialog/dialog.service';
-import { findParameter } from '../catalogue-lookup';
 import { DeviceTab } from '../device-tab';
 import { LocalUnsavedChangesService } from '../drafts/local-unsaved-changes.service';
+import { ConfigurationEditsService } from './configuration-edits.service';
 import { ConfigurationWriterService } from './configuration-writer.service';
 import { deviceModes } from './device-modes';
 import { scheduleCategories } from './schedule-categories';
@@ -32,11 +30,10 @@ const gpsIntroductionDelay = 500;
 export class DeviceConfigurationComponent extends DeviceTab implements OnDestroy {
   readonly basicOrAdvanced = model<BasicOrAdvanced>('basic');
 
-  private readonly dialogService = inject(DialogService);
+  private readonly review = inject(ConfigurationEditsService);
   private readonly parameterStore = inject(ParameterDataService);
   private readonly constraints = inject(ScheduleConstraintErrorsService);
   private readonly writer = inject(ConfigurationWriterService);
-  private readonly fences = this.schedules.VIRTUAL_FENCE_MAP;
   protected readonly edits = inject(RemoteCommandsService);
   protected readonly unsavedChanges = inject(LocalUnsavedChangesService);
   private gpsIntroduction?: ReturnType<typeof setTimeout>;
@@ -55,22 +52,14 @@ export class DeviceConfigurationComponent extends DeviceTab implements OnDestroy
   );
   protected readonly photoFormats = computed(() => this.provider.photoFormats(this.deviceConnection().cameraId));
 
-  protected readonly warningByParameterId = computed(() => {
-    const beaconPowerId = findParameter(this.catalogue(), 4, 2)?.id;
-    return beaconPowerId && this.parameterStore.isParameterChanged(beaconPowerId)
-      ? new Map([[beaconPowerId, 'Changing beacon power impacts battery life.']])
-      : undefined;
-  });
+  protected readonly warningByParameterId = this.review.warningByParameterId;
 
   protected readonly errorsByScheduleType = computed(() => {
     const error = this.constraints.orbethCedarGlobalstarError();
     return error ? new Map<ScheduleKey, string>([['GPS', error]]) : undefined;
   });
 
-  protected readonly showSubmit = computed(() => {
-    const isSound = (editor: (typeof this.schedules.all)[number]) => editor.isValid() || !editor.isFilledAndChanged();
-    return this.schedules.ruleBased.some(isSound) && isSound(this.schedules.CAMERA) && !this.errorsByScheduleType();
-  });
+  protected readonly showSubmit = computed(() => this.review.canSubmit() && !this.errorsByScheduleType());
 
   ngOnDestroy(): void {
     clearTimeout(this.gpsIntroduction);
@@ -79,14 +68,11 @@ export class DeviceConfigurationComponent extends DeviceTab implements OnDestroy
 
   protected onSubmit(): void {
     const connection = this.deviceConnection();
-    const parameters = structuredClone(this.parameterStore.changedParameterDataList());
-    const schedules = this.schedules.filledSchedules();
-    // Taken now, with the rest: what is written is what the dialog showed.
-    const fenceRules = this.fences.isVirtualFenceChanged() ? this.fences.constructionRules() : undefined;
-    this.dialogService.openWiderTall(RemoteCommandConfirmationDialogComponent, {
-      data: this.confirmationData(),
-      afterConfirm: () => void this.writer.write(connection, { parameters, schedules, fenceRules }),
-    });
+    this.review.confirm(
+      [connection],
+      this.confirmationData(),
+      (changes) => void this.writer.write(connection, changes),
+    );
   }
 
   /** The GPS page opens with its calendar and only the first rule. */
@@ -113,20 +99,10 @@ export class DeviceConfigurationComponent extends DeviceTab implements OnDestroy
   }
 
   private confirmationData(): RemoteCommandConfirmationData {
-    const { deviceId, device } = this.deviceConnection();
+    const { device } = this.deviceConnection();
     return {
-      selectedCollarIds: [deviceId],
-      collars: [{ id: deviceId, comType: device?.comType, dataPlan: device?.dataPlan }],
       isGsmSelected: isGsm(device),
-      parameterDataList: structuredClone(this.parameterStore.changedParameterDataListWithFactoryReset()),
-      schedules: this.schedules.filledSchedules(),
-      virtualFenceConstructionRules: this.fences.isVirtualFenceFilled() ? this.fences.constructionRules() : undefined,
-      virtualFenceCleared: this.fences.isEmptyVirtualFence(),
-      initialScheduleTypes: device?.schedules?.map(({ scheduleType }) => scheduleType) ?? [],
       initialHasVirtualFence: Boolean(device?.virtualFenceConstructionRules?.length),
-      parameters: this.catalogue(),
-      categories: this.provider.parameterCategories(),
-      subsystems: this.provider.parameterSubsystems(),
       videoFormatsOptions: this.videoFormats(),
       photoFormatsOptions: this.photoFormats(),
     };

@@ -4,6 +4,8 @@ import type { DeviceConnection } from '#common/records/devices/connection';
 import { runNow } from '#web/items/requests/run-now';
 import { DialogService } from '#web/shared/dialog/dialog.service';
 import { ConfirmDeleteComponent } from '#web/shared/dialogs/confirm-delete/confirm-delete.component';
+import { DataDownloadService } from '../../download/data-download.service';
+import { pendingTypes } from '../../download/download-state';
 import { isBluetooth } from '../../page/connection-facts';
 import { DeviceConnectionService } from '../../page/device-connection.service';
 
@@ -14,6 +16,7 @@ const question = 'Permanently delete normal and motion data from this collar? Th
 export class DataDeletionService {
   private readonly dialogService = inject(DialogService);
   private readonly connections = inject(DeviceConnectionService);
+  private readonly downloads = inject(DataDownloadService);
   private readonly deletingIds = signal<readonly number[]>([]);
 
   isDeleting({ deviceId }: DeviceConnection): boolean {
@@ -25,7 +28,8 @@ export class DataDeletionService {
     if (this.isDeleting(connection)) return 'Deleting... This may take a minute.';
     if (connection.type === 'UHF') return 'Deleting data with a Remote Stick is currently not supported';
     if (!connection.write) return 'Need at least Device Manager permission';
-    return undefined;
+    const pending = pendingTypes(this.downloads.downloadStates().get(connection.deviceId));
+    return pending.length > 0 ? 'Cannot delete while download is active' : undefined;
   }
 
   deleteCollarData(connection: DeviceConnection): void {
@@ -40,6 +44,7 @@ export class DataDeletionService {
   private delete(connection: DeviceConnection): void {
     this.deletingIds.update((ids) => [...ids, connection.deviceId]);
     const finalize = () => this.deletingIds.update((ids) => ids.filter((id) => id !== connection.deviceId));
-    runNow(this.connections.deleteData(connection).pipe(tap({ finalize })));
+    const next = () => this.downloads.resetDownloadState(this.connections.find(connection.deviceId) ?? connection);
+    runNow(this.connections.deleteData(connection).pipe(tap({ next, finalize })));
   }
 }

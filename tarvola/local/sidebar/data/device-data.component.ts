@@ -6,6 +6,7 @@ import { MatTooltipModule } from '@angular/material/tooltip';
 import type { DeviceConnection } from '#common/records/devices/connection';
 import { SideBarService } from '#web/shared/layout/side-bar.service';
 import { RoadService } from '#web/shell/bridge/road.service';
+import { DataDownloadComponent } from '../../download/data-download/data-download.component';
 import { DataDeletionService } from './data-deletion.service';
 
 const twoColumnWidth = 500;
@@ -13,7 +14,7 @@ const twoColumnWidth = 500;
 /** Downloads and deletes what a collar has recorded. */
 @Component({
   selector: 'desktop-device-data',
-  imports: [MatButtonModule, MatIconModule, MatProgressSpinnerModule, MatTooltipModule],
+  imports: [DataDownloadComponent, MatButtonModule, MatIconModule, MatProgressSpinnerModule, MatTooltipModule],
   templateUrl: './device-data.component.html',
   styleUrl: './device-data.component.scss',
   changeDetection: ChangeDetectionStrategy.OnPush,

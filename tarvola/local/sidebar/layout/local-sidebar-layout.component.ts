@@ -18,6 +18,7 @@ import type { DeviceConnection } from '#common/records/devices/connection';
 import { DetailsTopBarComponent } from '#web/items/widgets/top-bar/details-top-bar/details-top-bar.component';
 import { ParameterDataService } from '#web/parameters/display/parameter-data.service';
 import type { BasicOrAdvanced } from '#web/parameters/view/parameter-view-types';
+import { RemoteCommandProviderService } from '#web/remote-commands/command/remote-command-provider';
 import { RemoteCommandsService } from '#web/remote-commands/command/remote-commands.service';
 import { ScheduleConstraintErrorsService } from '#web/remote-commands/schedules/schedule-constraint-errors.service';
 import { ScheduleServices } from '#web/remote-commands/schedules/schedule-services';
@@ -26,8 +27,12 @@ import { sortedJson } from '#web/shared/schedules/schedule-helper';
 import { SnackbarService } from '#web/shared/snackbar/snackbar.service';
 import { TableSelectionService } from '#web/table/selection/table-selection.service';
 import { FirmwareUpdateService } from '../../firmware/firmware-update.service';
-import { isHandheldTerminal, isTerminal } from '../../page/connection-facts';
+import { LiveMotionComponent } from '../../live-motion/live-motion/live-motion.component';
+import { isHandheldTerminal, isReleaseTransmitter, isTerminal } from '../../page/connection-facts';
 import { DeviceConnectionService } from '../../page/device-connection.service';
+import { TerminalCommandsComponent } from '../../terminal/commands/terminal-commands.component';
+import { TerminalDataComponent } from '../../terminal/data/terminal-data.component';
+import { TerminalDropOffsComponent } from '../../terminal/drop-offs/terminal-drop-offs.component';
 import { DeviceConfigurationComponent } from '../configuration/device-configuration.component';
 import { DeviceDataComponent } from '../data/device-data.component';
 import { LocalDeviceDraftService } from '../drafts/local-device-draft.service';
@@ -48,9 +53,13 @@ const tabIndexKey = 'desktop-activeTabIndex';
     DeviceConfigurationComponent,
     DeviceDataComponent,
     DeviceTelemetryComponent,
+    LiveMotionComponent,
     MatIconModule,
     MatTabsModule,
     MatTooltipModule,
+    TerminalCommandsComponent,
+    TerminalDataComponent,
+    TerminalDropOffsComponent,
   ],
   templateUrl: './local-sidebar-layout.component.html',
   styleUrl: './local-sidebar-layout.component.scss',
@@ -67,6 +76,7 @@ export class LocalSidebarLayoutComponent implements OnDestroy {
   private readonly parameterStore = inject(ParameterDataService);
   private readonly schedules = inject(ScheduleServices);
   private readonly constraints = inject(ScheduleConstraintErrorsService);
+  private readonly commandProvider = inject(RemoteCommandProviderService);
   private readonly edits = inject(RemoteCommandsService);
   private readonly drafts = inject(LocalDeviceDraftService);
   private readonly unsavedChanges = inject(LocalUnsavedChangesService);
@@ -74,6 +84,7 @@ export class LocalSidebarLayoutComponent implements OnDestroy {
   protected readonly firmwareUpdate = inject(FirmwareUpdateService);
 
   protected readonly basicOrAdvanced = signal<BasicOrAdvanced>('basic');
+  protected readonly isReleaseTransmitter = computed(() => isReleaseTransmitter(this.deviceConnection()));
   protected readonly tabs = computed(() => sidebarTabs(this.deviceConnection()));
   protected readonly selectedTabIndex = signal(Number(localStorage.getItem(tabIndexKey)));
 
@@ -152,6 +163,7 @@ export class LocalSidebarLayoutComponent implements OnDestroy {
   }
 
   private initParameterData(connection: DeviceConnection): void {
+    this.commandProvider.selectedCollarIds.set([connection.deviceId]);
     const stored = connection.device?.parameterDataList ?? [];
     this.parameterStore.init([...stored, ...buildTerminalSyntheticParameterData(connection)]);
   }

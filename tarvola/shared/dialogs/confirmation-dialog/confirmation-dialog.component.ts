@@ -14,6 +14,8 @@ export interface ConfirmationData {
   toggleDefault?: boolean;
   hideCancel?: boolean;
   useMonospaceFont?: boolean;
+  /** The connected device that the question is about; the dialog closes when it leaves. */
+  deviceId?: number;
 }
 
 @Component({

@@ -1,0 +1,111 @@
+import { ChangeDetectionStrategy, Component, computed, effect, inject, input, signal, untracked } from '@angular/core';
+import { MatButtonModule } from '@angular/material/button';
+import { MatIconModule } from '@angular/material/icon';
+import { MatTabsModule } from '@angular/material/tabs';
+import { MatTooltipModule } from '@angular/material/tooltip';
+import { finalize, noop, type Subscription } from 'rxjs';
+import type { DeviceConnection } from '#common/records/devices/connection';
+import type { MotionDataType } from '#common/records/enumerations/motion';
+import { ChartComponent } from '#web/motion/charts/chart/chart.component';
+import { MotionGraphService, type Sphere } from '#web/motion/charts/motion-graph.service';
+import { OffsetBadgeComponent } from '#web/motion/charts/offset-badge/offset-badge.component';
+import { DatatableComponent } from '#web/table/datatable/datatable.component';
+import { TableSelectionService } from '#web/table/selection/table-selection.service';
+import { DesktopFrontendProviderService } from '../../desktop/desktop-frontend-provider';
+import { findParameter } from '../../sidebar/catalogue-lookup';
+import { attitudeOptions, graphOptions, scatterOptions, valueAxisBounds } from '../live-chart-options';
+import { liveMotionTable } from '../live-motion-table';
+import { LiveMotionService } from '../live-motion.service';
+
+const leastSamplesOfSphere = 4;
+
+/** Shows a collar's motion sensors as they measure, and the whole recording afterwards. */
+@Component({
+  selector: 'desktop-live-motion',
+  imports: [
+    ChartComponent,
+    DatatableComponent,
+    MatButtonModule,
+    MatIconModule,
+    MatTabsModule,
+    MatTooltipModule,
+    OffsetBadgeComponent,
+  ],
+  // The shared selection belongs to the table of devices.
+  providers: [TableSelectionService],
+  templateUrl: './live-motion.component.html',
+  styleUrl: './live-motion.component.scss',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class LiveMotionComponent {
+  readonly deviceConnection = input.required<DeviceConnection>();
+
+  private readonly provider = inject(DesktopFrontendProviderService);
+  private readonly graph = inject(MotionGraphService);
+  protected readonly monitor = inject(LiveMotionService);
+
+  protected readonly tableConfig = liveMotionTable;
+  protected readonly offsetResult = signal<Sphere | undefined>(undefined);
+  protected readonly isEstimating = signal(false);
+  private estimate?: Subscription;
+
+  private readonly device = computed(this.deviceConnection, {
+    equal: (first, second) => first.deviceId === second.deviceId,
+  });
+  protected readonly isStopping = computed(() => this.monitor.isStopping(this.device()));
+  protected readonly isDeviceBusy = computed(() => this.isStopping() || this.monitor.isCooldown(this.device()));
+
+  protected readonly startButtons = computed((): { label: string; dataType: MotionDataType }[] => {
+    const switchId = findParameter(this.provider.parameters(), 20, 1)?.id;
+    const values = this.deviceConnection().device?.parameterDataList;
+    const hasMag = values?.find(({ parameterId }) => parameterId === switchId)?.data === '1';
+    if (!hasMag) return [{ label: 'Start', dataType: 'ACC' }];
+    return (['ACC', 'MAG'] as const).map((dataType) => ({ label: dataType, dataType }));
+  });
+
+  protected readonly graphOptions = computed(() => {
+    const { fullData, liveData, dataType, min, max } = this.monitor;
+    return graphOptions(this.graph, fullData() ?? liveData(), dataType(), valueAxisBounds(min(), max()));
+  });
+  protected readonly attitudeOptions = computed(() =>
+    attitudeOptions(this.graph, this.monitor.dataType(), this.monitor.liveData().at(-1)?.xyz),
+  );
+  protected readonly scatterOptions = computed(() =>
+    scatterOptions(this.graph, this.monitor.fullData() ?? [], this.monitor.dataType(), this.offsetResult()),
+  );
+
+  constructor() {
+    effect((onCleanup) => {
+      const connection = this.device();
+      untracked(() => this.reset());
+      onCleanup(() => untracked(() => this.monitor.stop(connection)));
+    });
+  }
+
+  protected start(dataType: MotionDataType): void {
+    this.clearOffset();
+    this.monitor.start(this.deviceConnection(), dataType);
+  }
+
+  protected reset(connection?: DeviceConnection): void {
+    this.clearOffset();
+    this.monitor.reset(connection);
+  }
+
+  protected toggleOffset(): void {
+    if (this.offsetResult()) return this.clearOffset();
+    const points = (this.monitor.fullData() ?? []).map(({ xyz }) => xyz);
+    const fit = points.length >= leastSamplesOfSphere && this.graph.estimateOffset(points);
+    if (!fit) return;
+    this.isEstimating.set(true);
+    this.estimate = fit
+      .pipe(finalize(() => this.isEstimating.set(false)))
+      .subscribe({ next: (sphere) => this.offsetResult.set(sphere), error: noop });
+  }
+
+  /** A fit that is still running belongs to samples that are gone. */
+  private clearOffset(): void {
+    this.estimate?.unsubscribe();
+    this.offsetResult.set(undefined);
+  }
+}

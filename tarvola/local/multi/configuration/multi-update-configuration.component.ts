@@ -1,0 +1,108 @@
+import { ChangeDetectionStrategy, Component, computed, inject, input, model, signal } from '@angular/core';
+import type { OnDestroy, OnInit } from '@angular/core';
+import { MatButtonToggleModule } from '@angular/material/button-toggle';
+import type { DeviceConnection } from '#common/records/devices/connection';
+import { ParameterDataService } from '#web/parameters/display/parameter-data.service';
+import { ParameterFormatService } from '#web/parameters/display/parameter-format.service';
+import type { BasicOrAdvanced } from '#web/parameters/view/parameter-view-types';
+import { ParameterViewComponent } from '#web/parameters/view/parameter-view.component';
+import { ParametersIdentifierService } from '#web/remote-commands/command/parameters-identifier.service';
+import { isGsm, permanentEndDate } from '#web/remote-commands/command/permanent-end';
+import { RemoteCommandProviderService } from '#web/remote-commands/command/remote-command-provider';
+import { RemoteCommandsService } from '#web/remote-commands/command/remote-commands.service';
+import { FencePositions } from '#web/remote-commands/dialog/fence-positions';
+import { ScheduleServices } from '#web/remote-commands/schedules/schedule-services';
+import { ScheduleViewComponent } from '#web/remote-commands/schedules/schedule-view/schedule-view.component';
+import { DesktopFrontendProviderService } from '../../desktop/desktop-frontend-provider';
+import { parameterAvailability, scheduleAvailability } from '../../remote-command-host/device-availability';
+import { provideLocalRemoteCommands } from '../../remote-command-host/local-remote-command-provider.service';
+import { ConfigurationEditsService } from '../../sidebar/configuration/configuration-edits.service';
+import { ConfigurationWriterService } from '../../sidebar/configuration/configuration-writer.service';
+import { categoriesOfTypes } from '../../sidebar/configuration/schedule-categories';
+import { LocalUnsavedChangesService } from '../../sidebar/drafts/local-unsaved-changes.service';
+import { sharedConfiguration } from './shared-configuration';
+
+/** Edits what several devices have in common, and writes the changes to each of them. */
+@Component({
+  selector: 'desktop-multi-update-configuration',
+  imports: [MatButtonToggleModule, ParameterViewComponent, ScheduleViewComponent],
+  providers: [provideLocalRemoteCommands(), ParametersIdentifierService],
+  templateUrl: './multi-update-configuration.component.html',
+  styleUrls: ['../../sidebar/device-tab.scss', '../../sidebar/configuration/device-configuration.component.scss'],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class MultiUpdateConfigurationComponent implements OnInit, OnDestroy {
+  readonly deviceConnections = input<readonly DeviceConnection[]>([]);
+  readonly showPreview = model(true);
+
+  private readonly commandProvider = inject(RemoteCommandProviderService);
+  private readonly parameterStore = inject(ParameterDataService);
+  private readonly format = inject(ParameterFormatService);
+  private readonly writer = inject(ConfigurationWriterService);
+  protected readonly provider = inject(DesktopFrontendProviderService);
+  protected readonly schedules = inject(ScheduleServices);
+  protected readonly commands = inject(RemoteCommandsService);
+  protected readonly edits = inject(ConfigurationEditsService);
+  protected readonly unsavedChanges = inject(LocalUnsavedChangesService);
+  protected readonly presetPatternParameter = inject(ParametersIdentifierService).presetPatternParameter;
+  protected readonly positions = new FencePositions();
+
+  protected readonly basicOrAdvanced = signal<BasicOrAdvanced>('basic');
+  protected readonly shared = computed(() => sharedConfiguration(this.deviceConnections()));
+  protected readonly selectedCollarIds = computed(() => this.deviceConnections().map(({ deviceId }) => deviceId));
+  protected readonly scheduleResponse = computed(() => scheduleAvailability(this.deviceConnections()));
+  protected readonly configCategoryTitles = computed(() =>
+    categoriesOfTypes(this.shared().scheduleTypes, this.deviceConnections()),
+  );
+  protected readonly permanentEndDate = computed(() =>
+    permanentEndDate(this.deviceConnections().some(({ device }) => isGsm(device))),
+  );
+
+  protected readonly availableParameters = computed(() => {
+    const sharedIds = new Set(this.shared().parameterIds);
+    return (this.provider.parameters() ?? []).filter(({ id }) => sharedIds.has(id));
+  });
+  protected readonly deviceTypeParameterConfig = computed(() =>
+    parameterAvailability(this.deviceConnections(), ({ deviceType }) => deviceType?.availableParameters),
+  );
+
+  protected readonly warningByParameterId = computed(() => {
+    const marks = [...this.shared().differingValues.keys()].map((id) => [id, 'Multi'] as const);
+    return new Map<string, string>([...marks, ...(this.edits.warningByParameterId() ?? [])]);
+  });
+  protected readonly multiDeviceTooltipByParameterId = computed(
+    () => new Map([...this.shared().differingValues].map(([id, values]) => [id, this.valueList(id, values)])),
+  );
+
+  /** The stores are loaded once: a device that changes later must not take the edits away. */
+  ngOnInit(): void {
+    const { parameterDataList, schedules, fenceRules } = this.shared();
+    this.commandProvider.selectedCollarIds.set(this.selectedCollarIds());
+    this.parameterStore.init(parameterDataList);
+    this.schedules.setSchedulesMandatory(['GPS', 'VHF', 'DUVRIN_GPS']);
+    this.schedules.initializeSchedules(schedules);
+    // An earlier editor's "no fence at all" would otherwise be written to every device.
+    this.schedules.VIRTUAL_FENCE_MAP.resetVirtualFence();
+    this.schedules.VIRTUAL_FENCE_MAP.initialize(fenceRules);
+  }
+
+  /** Edits last only as long as the tab; left in the stores, they would be asked about for no reason. */
+  ngOnDestroy(): void {
+    this.unsavedChanges.clearEditors();
+  }
+
+  protected onSubmit(): void {
+    const connections = this.deviceConnections();
+    this.edits.confirm(
+      connections,
+      { initialHasVirtualFence: false },
+      (changes) => void this.writer.writeToAll(connections, changes),
+    );
+  }
+
+  private valueList(parameterId: string, values: readonly (string | undefined)[]): string {
+    const parameter = this.provider.parameters()?.find(({ id }) => id === parameterId);
+    const shown = values.map((data) => (parameter && this.format.getFormattedData({ data }, parameter)) || data || '—');
+    return shown.map((value, index) => `${this.selectedCollarIds()[index]}: ${value}`).join('\n');
+  }
+}

@@ -1,0 +1,82 @@
+import type { ParameterDataEntry } from '#common/records/catalogue/parameter';
+import type { DeviceConnection } from '#common/records/devices/connection';
+import type { ScheduleType } from '#common/records/enumerations/schedule';
+import type { ScheduleDto } from '#common/records/schedules/schedule';
+import type { VirtualFenceConstructionRuleDto } from '#common/records/schedules/virtual-fence';
+import { entriesByParameterId } from '#web/parameters/display/parameter-with-data';
+import { filterSchedules } from '#web/remote-commands/model/filter-schedules';
+import { scheduleDifferences } from '#web/remote-commands/model/schedule-differences';
+import type { ScheduleKey } from '#web/remote-commands/model/schedule-types';
+
+/** What several devices have in common, and where they differ. */
+export interface SharedConfiguration {
+  parameterIds: string[];
+  /** An entry has no data where the devices differ. */
+  parameterDataList: ParameterDataEntry[];
+  /** By parameter id, the value in force on each device, where these are not all the same. */
+  differingValues: Map<string, (string | undefined)[]>;
+  scheduleTypes: ScheduleType[];
+  schedules: ScheduleDto[];
+  fenceRules: VirtualFenceConstructionRuleDto[];
+  scheduleWarnings: Map<ScheduleKey, string>;
+}
+
+const differentSchedules =
+  'Selected devices have different schedules. Adding new ones will overwrite existing schedules.';
+const differentFences = 'Selected devices have different fences. Adding new ones will overwrite existing fences.';
+
+export function sharedConfiguration(connections: readonly DeviceConnection[]): SharedConfiguration {
+  return { ...sharedParameters(connections), ...sharedSchedules(connections) };
+}
+
+function sharedParameters(connections: readonly DeviceConnection[]) {
+  const parameterIds = inEveryList(
+    connections.map(({ deviceType }) => (deviceType?.availableParameters ?? []).map(({ parameterId }) => parameterId)),
+  );
+  const entriesByDevice = connections.map(({ device }) => entriesByParameterId(device?.parameterDataList ?? []));
+  const parameterDataList: ParameterDataEntry[] = [];
+  const differingValues: SharedConfiguration['differingValues'] = new Map();
+
+  for (const parameterId of parameterIds) {
+    const entries = entriesByDevice.map((byId) => byId.get(parameterId) ?? {});
+    // The store compares an edit with the first entry. Where user values differ, the factory value is a change too.
+    for (const kind of ['user', 'factory'] as const) {
+      if (!entries.some((entry) => entry[kind])) continue;
+      const values = entries.map((entry) => entry[kind]?.data);
+      parameterDataList.push({ parameterId, isUserData: kind === 'user', ...(areSame(values) && { data: values[0] }) });
+    }
+    const inForce = entries.map(({ user, factory }) => user?.data ?? factory?.data);
+    if (!areSame(inForce)) differingValues.set(parameterId, inForce);
+  }
+  return { parameterIds, parameterDataList, differingValues };
+}
+
+function sharedSchedules(connections: readonly DeviceConnection[]) {
+  const scheduleTypes = inEveryList(connections.map(({ writeableSchedules }) => writeableSchedules ?? []));
+  const devices = connections.map(({ device }) => ({
+    schedules: device?.schedules ?? [],
+    virtualFenceConstructionRules: device?.virtualFenceConstructionRules ?? [],
+  }));
+  const differing = scheduleDifferences(devices);
+  const scheduleWarnings = new Map<ScheduleKey, string>(
+    scheduleTypes.filter((type) => differing.has(type)).map((type) => [type, differentSchedules]),
+  );
+  if (differing.has('VIRTUAL_FENCE_MAP')) scheduleWarnings.set('VIRTUAL_FENCE_MAP', differentFences);
+
+  return {
+    scheduleTypes,
+    scheduleWarnings,
+    schedules: filterSchedules(devices.at(0)?.schedules ?? []).filter(
+      ({ scheduleType }) => scheduleTypes.includes(scheduleType) && !differing.has(scheduleType),
+    ),
+    fenceRules: differing.has('VIRTUAL_FENCE_MAP') ? [] : (devices.at(0)?.virtualFenceConstructionRules ?? []),
+  };
+}
+
+function inEveryList<Value>([first = [], ...others]: readonly (readonly Value[])[]): Value[] {
+  return first.filter((value) => others.every((list) => list.includes(value)));
+}
+
+function areSame(values: readonly unknown[]): boolean {
+  return new Set(values).size <= 1;
+}

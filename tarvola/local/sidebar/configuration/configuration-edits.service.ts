@@ -1,0 +1,70 @@
+import { computed, inject, Injectable } from '@angular/core';
+import type { DeviceConnection } from '#common/records/devices/connection';
+import { ParameterDataService } from '#web/parameters/display/parameter-data.service';
+import type { RemoteCommandConfirmationData } from '#web/remote-commands/dialog/confirmation/confirmation-data';
+import { RemoteCommandConfirmationDialogComponent } from '#web/remote-commands/dialog/confirmation/remote-command-confirmation-dialog.component';
+import { ScheduleServices } from '#web/remote-commands/schedules/schedule-services';
+import { DialogService } from '#web/shared/dialog/dialog.service';
+import { DesktopFrontendProviderService } from '../../desktop/desktop-frontend-provider';
+import { findParameter } from '../catalogue-lookup';
+import type { ConfigurationChanges } from './configuration-writer.service';
+
+/** What the editor of one device and the editor of several make of the edits in the shared stores. */
+@Injectable({ providedIn: 'root' })
+export class ConfigurationEditsService {
+  private readonly dialogService = inject(DialogService);
+  private readonly provider = inject(DesktopFrontendProviderService);
+  private readonly parameterStore = inject(ParameterDataService);
+  private readonly schedules = inject(ScheduleServices);
+  private readonly fences = this.schedules.VIRTUAL_FENCE_MAP;
+
+  readonly warningByParameterId = computed(() => {
+    const beaconPowerId = findParameter(this.provider.parameters(), 4, 2)?.id;
+    return beaconPowerId && this.parameterStore.isParameterChanged(beaconPowerId)
+      ? new Map([[beaconPowerId, 'Changing beacon power impacts battery life.']])
+      : undefined;
+  });
+
+  readonly canSubmit = computed(() => {
+    const isSound = (editor: (typeof this.schedules.all)[number]) => editor.isValid() || !editor.isFilledAndChanged();
+    return this.schedules.ruleBased.some(isSound) && isSound(this.schedules.CAMERA);
+  });
+
+  /** Shows the edits for review. What is written is what the dialog showed, whatever happens to the stores meanwhile. */
+  confirm(
+    connections: readonly DeviceConnection[],
+    details: RemoteCommandConfirmationData,
+    write: (changes: ConfigurationChanges) => void,
+  ): void {
+    const changes: ConfigurationChanges = {
+      parameters: structuredClone(this.parameterStore.changedParameterDataList()),
+      schedules: this.schedules.filledSchedules(),
+      fenceRules: this.fences.isVirtualFenceChanged() ? this.fences.constructionRules() : undefined,
+    };
+    this.dialogService.openWiderTall(RemoteCommandConfirmationDialogComponent, {
+      data: { ...this.confirmationData(connections), ...details },
+      afterConfirm: () => write(changes),
+    });
+  }
+
+  private confirmationData(connections: readonly DeviceConnection[]): RemoteCommandConfirmationData {
+    return {
+      selectedCollarIds: connections.map(({ deviceId }) => deviceId),
+      collars: connections.map(({ deviceId, device }) => ({
+        id: deviceId,
+        comType: device?.comType,
+        dataPlan: device?.dataPlan,
+      })),
+      parameterDataList: structuredClone(this.parameterStore.changedParameterDataListWithFactoryReset()),
+      schedules: this.schedules.filledSchedules(),
+      virtualFenceConstructionRules: this.fences.isVirtualFenceFilled() ? this.fences.constructionRules() : undefined,
+      virtualFenceCleared: this.fences.isEmptyVirtualFence(),
+      initialScheduleTypes: connections
+        .flatMap(({ device }) => device?.schedules ?? [])
+        .map(({ scheduleType }) => scheduleType),
+      parameters: this.provider.parameters(),
+      categories: this.provider.parameterCategories(),
+      subsystems: this.provider.parameterSubsystems(),
+    };
+  }
+}
