@@ -1,0 +1,132 @@
+import { TestBed } from '@angular/core/testing';
+import { beforeEach, expect, test, vi } from 'vitest';
+import type { DeviceConnection } from '#common/records/devices/connection';
+import { ParameterDataService } from '#web/parameters/display/parameter-data.service';
+import { factory, user } from '#web/parameters/testing/parameter-records';
+import { ScheduleServices } from '#web/remote-commands/schedules/schedule-services';
+import { ruleWith } from '#web/remote-commands/testing/schedule-fixtures';
+import { SnackbarService } from '#web/shared/snackbar/snackbar.service';
+import { click, eventually, find, render, settle, texts } from '#web/shared/testing/screen';
+import { UtilService } from '#web/shell/services/util.service';
+import { TableSelectionService } from '#web/table/selection/table-selection.service';
+import { connectDevices, connectedCollar, success } from '../../testing/connected-devices';
+import { LocalPageComponent } from './local-page.component';
+
+const hour = 3_600_000;
+const ofType = (name: string): Partial<DeviceConnection> => ({ deviceType: { id: name, identifier: 1, name } });
+const selectedId = () => TestBed.inject(TableSelectionService).singleSelectionSignal();
+const clickRow = (index: number) => click(find(`tr[data-row-idx="${index}"] td`));
+
+const configured = connectedCollar(11, {
+  device: {
+    id: 11,
+    parameterDataList: [factory('power', '1')],
+    schedules: [{ scheduleType: 'GPS', rules: [ruleWith()] }],
+  },
+});
+
+function editEverything(): void {
+  const schedules = TestBed.inject(ScheduleServices);
+  TestBed.inject(ParameterDataService).record(user('power', '2'));
+  schedules.GPS.updateRule(0, { ...ruleWith(), skipCount: 3 });
+  schedules.VIRTUAL_FENCE_MAP.onSetEmptyVirtualFence();
+}
+
+function edits() {
+  const schedules = TestBed.inject(ScheduleServices);
+  return [
+    ...TestBed.inject(ParameterDataService).changedParameterDataList().map(({ data }) => data),
+    ...schedules.filledSchedules().map(({ rules }) => rules?.[0].skipCount),
+    ...(schedules.VIRTUAL_FENCE_MAP.isEmptyVirtualFence() ? ['no fence'] : []),
+  ];
+}
+const allEdits = ['2', 3, 'no fence'];
+
+beforeEach(() => {
+  localStorage.clear();
+  sessionStorage.clear();
+  vi.restoreAllMocks();
+});
+
+test.each([
+  { fields: { isUnsupported: true }, access: '' },
+  { fields: { isLoading: true }, access: '' },
+  { fields: { read: false, write: false }, access: 'no access' },
+  { fields: { isBootloader: true }, access: 'bootloader', dialogs: 1 },
+])('a device with $fields cannot be selected', async ({ fields, access, dialogs = 0 }) => {
+  const { relist } = await connectDevices([]);
+  await render(LocalPageComponent);
+  await relist([connectedCollar(11, fields)]);
+  await clickRow(0);
+  expect(selectedId()).toBeUndefined();
+  expect(texts('tr[data-row-idx="0"] td')[8]).toBe(access);
+  expect(texts('desktop-firmware-update')).toHaveLength(dialogs);
+});
+
+test('preselected Bluetooth devices load one after another, a radio device at once', async () => {
+  const types = ['BLUETOOTH', 'BLUETOOTH', 'UHF'] as const;
+  const heard = types.map((type, index) => connectedCollar(11 + index, { type, isNotLoaded: true }));
+  const firstLoad = Promise.withResolvers<typeof success>();
+  const { shell, relist } = await connectDevices(heard, {
+    connection: { loadDevice: ({ deviceId }) => (deviceId === 11 ? firstLoad.promise : new Promise(() => {})) },
+  });
+  const loadedIds = () => shell.callsTo('connection', 'loadDevice').map(([{ deviceId }]) => deviceId);
+  TestBed.inject(UtilService).setSessionDeviceIds([11, 12, 13, 99].map((id) => ({ id, checked: true })));
+  await render(LocalPageComponent);
+  await eventually(() => expect(loadedIds()).toEqual([11, 13]));
+
+  await relist([connectedCollar(11, { type: 'BLUETOOTH' }), ...heard.slice(1)]);
+  firstLoad.resolve(success);
+  await eventually(() => expect(loadedIds()).toEqual([11, 13, 12]));
+});
+
+test.each([
+  { fields: { ...ofType('Orbeth Alder'), write: false }, stored: 1, tabs: 'Telemetry Configuration Data Live' },
+  { fields: { deviceItem: 'dropOff' as const }, stored: 2, tabs: 'Telemetry Configuration' },
+  { fields: ofType('Release Transmitter'), stored: 3, tabs: 'Telemetry Drop Off' },
+])('with the tabs $tabs a stored index $stored falls back to the first', async ({ fields, stored, tabs }) => {
+  await connectDevices([connectedCollar(11, fields)]);
+  await render(LocalPageComponent);
+  localStorage.setItem('desktop-activeTabIndex', String(stored));
+  await clickRow(0);
+  expect(texts('[role=tab]').join(' ')).toBe(tabs);
+  expect(localStorage.getItem('desktop-activeTabIndex')).toBe('0');
+});
+
+test('edits outlast a lost link, hold back another row, and go with new stored values', async () => {
+  const other = connectedCollar(12);
+  const { relist } = await connectDevices([configured, other]);
+  await render(LocalPageComponent);
+  await clickRow(0);
+  editEverything();
+
+  await relist([{ ...configured, isBluetoothLost: true, time: 'later' }, other]);
+  await clickRow(1);
+  await click('Cancel');
+  expect([selectedId(), edits()]).toEqual([11, allEdits]);
+
+  await relist([{ ...configured, device: { id: 11, parameterDataList: [factory('power', '9')] } }, other]);
+  expect(edits()).toEqual([]);
+});
+
+test.each([
+  { absence: hour, restored: allEdits, notices: [['Restored unsaved changes for device 11.']] },
+  { absence: hour + 1, restored: [], notices: [] },
+])('a device that was away for $absence ms gets back $restored', async ({ absence, restored, notices }) => {
+  const { relist, disconnect } = await connectDevices([configured]);
+  const info = vi.spyOn(TestBed.inject(SnackbarService), 'info');
+  await render(LocalPageComponent);
+  await clickRow(0);
+  editEverything();
+
+  const departure = Date.now();
+  const clock = vi.spyOn(Date, 'now').mockReturnValue(departure);
+  await disconnect(configured);
+  await settle();
+  expect([selectedId(), edits()]).toEqual([undefined, []]);
+
+  clock.mockReturnValue(departure + absence);
+  await relist([configured]);
+  await clickRow(0);
+  expect([edits(), info.mock.calls]).toEqual([restored, notices]);
+});

@@ -1,0 +1,61 @@
+import { TestBed } from '@angular/core/testing';
+import { expect, test, vi } from 'vitest';
+import { ParameterDataService } from '#web/parameters/display/parameter-data.service';
+import { factory, user } from '#web/parameters/testing/parameter-records';
+import { DesktopFrontendProviderService } from '../../desktop/desktop-frontend-provider';
+import { connectDevices, connectedCollar, success } from '../../testing/connected-devices';
+import { ConfigurationWriterService } from './configuration-writer.service';
+
+const collar = connectedCollar(11);
+
+test('requests go one at a time, past failures, and a refused camera is asked for', async () => {
+  const steps: string[] = [];
+  const request = async (name: string, failure?: string) => {
+    steps.push(name);
+    await new Promise((resolve) => setTimeout(resolve));
+    steps.push('ended');
+    if (failure) throw new Error(failure);
+    return success;
+  };
+  const { shell } = await connectDevices([collar], {
+    connection: {
+      writeParameter: () => request('parameters', 'Need at least device manager permission to Camera 12.'),
+      writeSchedule: (_device, { scheduleType }) => request(scheduleType, scheduleType === 'VHF' ? 'busy' : undefined),
+      resetVirtualFence: () => request('no fence'),
+    },
+  });
+  const askForPermission = vi
+    .spyOn(TestBed.inject(DesktopFrontendProviderService), 'openRequestDevicePermissionModal')
+    .mockReturnValue();
+
+  await TestBed.inject(ConfigurationWriterService).write(collar, {
+    parameters: [user('power', '0'), user('name', '')],
+    schedules: [{ scheduleType: 'VHF' }, { scheduleType: 'GPS' }],
+    fenceRules: [],
+  });
+
+  expect(steps).toEqual(['parameters', 'VHF', 'GPS', 'no fence'].flatMap((name) => [name, 'ended']));
+  expect(shell.callsTo('connection', 'writeParameter')[0][1]).toEqual([user('power', '0'), user('name')]);
+  expect(askForPermission).toHaveBeenCalledWith([{ target: 'camera', ids: [12] }]);
+});
+
+test.each([
+  { isOtherDeviceOpened: false, edits: [] },
+  { isOtherDeviceOpened: true, edits: [user('power', '7')] },
+])('after a write the stores keep $edits', async ({ isOtherDeviceOpened, edits }) => {
+  await connectDevices([collar], { connection: { writeParameter: () => success } });
+  const store = TestBed.inject(ParameterDataService);
+  store.init([factory('power', '1')]);
+  store.record(user('power', '2'));
+
+  const write = TestBed.inject(ConfigurationWriterService).write(collar, {
+    parameters: store.changedParameterDataList(),
+    schedules: [],
+  });
+  if (isOtherDeviceOpened) {
+    store.init([factory('power', '5')]);
+    store.record(user('power', '7'));
+  }
+  await write;
+  expect(store.changedParameterDataList()).toEqual(edits);
+});
