@@ -18,6 +18,7 @@ const plans = {
   collar: { id: 41001, type: 'Orbeth Alder Iridium', product: 'OrbethCollar' },
   secondCollar: { id: 41003, type: 'Orbeth Alder Globalstar', product: 'OrbethCollar', inRange: ['radio'] },
   bootloaderCollar: { id: 41004, type: 'Orbeth Alder GSM', product: 'OrbethCollar', hasOnlyBootloader: true },
+  unsharedCollar: { id: 41006, type: 'Orbeth Alder Iridium', product: 'OrbethCollar' },
   bluetoothCollar: { id: 41002, type: 'Orbeth Birch Iridium', inRange: ['stick', 'adapter'] },
   colleaguesCollar: { id: 41005, type: 'Orbeth Birch Iridium', inRange: ['stick'] },
   radioCollar: { id: 41021, type: 'Orbeth Cedar UHF', inRange: ['radio'] },

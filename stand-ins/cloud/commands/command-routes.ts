@@ -73,7 +73,8 @@ function cancel(call: Call): CustomerCommandDto {
 
 function reportOffline(call: Call): number {
   const command = call.body<OfflineCommandDto>();
-  const least = command.readoutCommand ? 'DATA_MANAGER' : 'DEVICE_MANAGER';
+  // The application reports every device that it reads, whatever the user's role on it.
+  const least = command.readoutCommand ? 'READER' : 'DEVICE_MANAGER';
   requireItem(call, kindOf(command.deviceClassWithOwnIdPool), command.idDevice, least);
   const record = toStored(call, command);
   call.state.commands.push({ record });

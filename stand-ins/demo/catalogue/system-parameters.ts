@@ -16,6 +16,7 @@ export const systemSections: ParameterSection[] = [
     category: 'System',
     subcategory: 'Identity',
     rows: [
+      ['6c7f', 0, 'Device Name', coded('STRING', 16), 'NONE'],
       ['6c80', 1, 'Production Number', whole(4, undefined, 1, 16_777_215), 'READ_LOCAL'],
       ['6c81', 2, 'Batch Number', whole(4), 'NONE', '7115'],
       ['6c82', 3, 'PCB Type', coded('VERSION_1_1_1_1', 4), 'READ_LOCAL'],

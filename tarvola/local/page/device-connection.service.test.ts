@@ -45,6 +45,15 @@ test('no firmware is offered after the user has opted out', async () => {
   expect(dialogs()).toEqual([]);
 });
 
+test('the devices that a Bluetooth stick brings along are listed', async () => {
+  const { shell, connections } = await connectDevices([]);
+  shell.serve({ connection: { getDevices: () => [connectedCollar(11, { type: 'BLUETOOTH' })] } });
+  shell.emit('connection', 'onBluetoothStickConnect', 1);
+  await settle();
+  expect(connections.deviceConnections()).toHaveLength(1);
+  expect(shell.callsTo('connection', 'stopNativeBleScan')).toHaveLength(1);
+});
+
 test('a load shows as running through refreshes, and after its failure can be tried again', async () => {
   const heard = connectedCollar(11, { type: 'BLUETOOTH', isNotLoaded: true });
   const load = Promise.withResolvers<never>();

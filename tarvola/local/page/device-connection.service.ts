@@ -99,7 +99,11 @@ export class DeviceConnectionService {
       );
       this.follow(this.on('onNativeBleTurned'), ([isOn]) => this.isNativeBleOn.set(isOn));
     }
-    this.follow(this.on('onBluetoothStickConnect'), () => this.stopNativeBleScan());
+    this.follow(this.on('onBluetoothStickConnect'), () => {
+      this.stopNativeBleScan();
+      // The devices that were in the stick's reach from the start come without a notification of their own.
+      this.refreshDevices();
+    });
     this.follow(merge(this.on('onBluetoothStickConnect'), this.on('onRFStickConnect')), () => {
       this.routeToLocal();
       this.refreshSticks();

@@ -26,6 +26,8 @@ export abstract class DeviceTab {
   );
   protected readonly presetPatternParameter = computed(() => findParameter(this.catalogue(), 4, 28));
   protected readonly permanentEndDate = computed(() => permanentEndDate(isGsm(this.deviceConnection().device)));
+  protected readonly videoFormats = computed(() => this.provider.videoFormats(this.deviceConnection().cameraId));
+  protected readonly photoFormats = computed(() => this.provider.photoFormats(this.deviceConnection().cameraId));
   protected readonly scheduleResponse = computed((): RemoteSchedulesDto =>
     Object.fromEntries((this.deviceConnection().writeableSchedules ?? []).map((type) => [type, this.collarIds()])),
   );

@@ -28,7 +28,7 @@ export class ParameterDataService {
   /** The edits, with each factory reset followed by the factory value that it restores. */
   readonly changedParameterDataListWithFactoryReset = computed(() =>
     this.changedParameterDataList().flatMap((change) => {
-      const isReset = change.isUserData && !change.data;
+      const isReset = change.isUserData && change.data == null;
       const factory = this.baseByIdentity().get(identityOf({ parameterId: change.parameterId }));
       return isReset && factory ? [change, factory] : [change];
     }),

@@ -46,11 +46,9 @@ export class DeviceConfigurationComponent extends DeviceTab implements OnDestroy
   protected readonly modes = computed(() =>
     deviceModes(this.deviceConnection(), this.catalogue(), this.parameterStore.updatedParameterDataList()),
   );
-  protected readonly videoFormats = computed(() => this.provider.videoFormats(this.deviceConnection().cameraId));
   protected readonly hasHighActivityCameraTrigger = computed(
     () => !!this.deviceConnection().firmwareVersion?.availableDeviceFeatures?.includes('HIGH_ACTIVITY_CAMERA_TRIGGER'),
   );
-  protected readonly photoFormats = computed(() => this.provider.photoFormats(this.deviceConnection().cameraId));
 
   protected readonly warningByParameterId = this.review.warningByParameterId;
 
