@@ -25,13 +25,8 @@ export class ParameterDataService {
     return [...kept, ...changes].map((entry) => ({ ...entry }));
   });
 
-  /** The edits, with each factory reset followed by the factory value that it restores. */
   readonly changedParameterDataListWithFactoryReset = computed(() =>
-    this.changedParameterDataList().flatMap((change) => {
-      const isReset = change.isUserData && change.data == null;
-      const factory = this.baseByIdentity().get(identityOf({ parameterId: change.parameterId }));
-      return isReset && factory ? [change, factory] : [change];
-    }),
+    this.withFactoryResets(this.changedParameterDataList()),
   );
 
   readonly isChanged = computed(() =>
@@ -49,6 +44,15 @@ export class ParameterDataService {
 
   reset(): void {
     this.init([]);
+  }
+
+  /** The edits, with each factory reset followed by the factory value that it restores. */
+  withFactoryResets(changes: readonly ParameterDataEntry[]): ParameterDataEntry[] {
+    return changes.flatMap((change) => {
+      const isReset = change.isUserData && change.data == null;
+      const factory = this.baseByIdentity().get(identityOf({ parameterId: change.parameterId }));
+      return isReset && factory ? [change, factory] : [change];
+    });
   }
 
   isParameterChanged(parameterId: string): boolean {

@@ -35,7 +35,9 @@ function editEverything(): void {
 function edits() {
   const schedules = TestBed.inject(ScheduleServices);
   return [
-    ...TestBed.inject(ParameterDataService).changedParameterDataList().map(({ data }) => data),
+    ...TestBed.inject(ParameterDataService)
+      .changedParameterDataList()
+      .map(({ data }) => data),
     ...schedules.filledSchedules().map(({ rules }) => rules?.[0].skipCount),
     ...(schedules.VIRTUAL_FENCE_MAP.isEmptyVirtualFence() ? ['no fence'] : []),
   ];

@@ -7,7 +7,7 @@ import { ScheduleServices } from '#web/remote-commands/schedules/schedule-servic
 import { DialogService } from '#web/shared/dialog/dialog.service';
 import { DesktopFrontendProviderService } from '../../desktop/desktop-frontend-provider';
 import { findParameter } from '../catalogue-lookup';
-import type { ConfigurationChanges } from './configuration-writer.service';
+import { type ConfigurationChanges, toWrittenEntry } from './configuration-writer.service';
 
 /** What the editor of one device and the editor of several make of the edits in the shared stores. */
 @Injectable({ providedIn: 'root' })
@@ -48,6 +48,7 @@ export class ConfigurationEditsService {
   }
 
   private confirmationData(connections: readonly DeviceConnection[]): RemoteCommandConfirmationData {
+    const written = this.parameterStore.changedParameterDataList().map(toWrittenEntry);
     return {
       selectedCollarIds: connections.map(({ deviceId }) => deviceId),
       collars: connections.map(({ deviceId, device }) => ({
@@ -55,7 +56,7 @@ export class ConfigurationEditsService {
         comType: device?.comType,
         dataPlan: device?.dataPlan,
       })),
-      parameterDataList: structuredClone(this.parameterStore.changedParameterDataListWithFactoryReset()),
+      parameterDataList: structuredClone(this.parameterStore.withFactoryResets(written)),
       schedules: this.schedules.filledSchedules(),
       virtualFenceConstructionRules: this.fences.isVirtualFenceFilled() ? this.fences.constructionRules() : undefined,
       virtualFenceCleared: this.fences.isEmptyVirtualFence(),

@@ -80,7 +80,7 @@ export class ConfigurationWriterService {
 }
 
 /** An emptied field goes without data, which takes the device back to the factory value. */
-function toWrittenEntry({ data, ...entry }: ParameterDataEntry): ParameterDataEntry {
+export function toWrittenEntry({ data, ...entry }: ParameterDataEntry): ParameterDataEntry {
   return data ? { ...entry, data } : entry;
 }
 
