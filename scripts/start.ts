@@ -1,6 +1,7 @@
 // Builds what is stale and starts the application:  tsx scripts/start.ts [web | development]
 import { spawn } from 'node:child_process';
 import { findBrowser } from '#desktop/platform/browser/find-browser';
+import { buildChartLibrary3D } from './build/chart-library-3d';
 import { angularCommand, root } from './build/paths';
 import { buildShell } from './build/shell';
 import { buildWeb } from './build/web';
@@ -40,6 +41,7 @@ async function startDevelopment(): Promise<void> {
   findBrowser();
   const { shellEnvironment } = await prepare(buildShell());
   const port = await freePort();
+  await buildChartLibrary3D();
   const server = spawn(process.execPath, [angularCommand, 'serve', '--host=127.0.0.1', `--port=${port}`], {
     cwd: root,
     stdio: ['ignore', 'inherit', 'inherit'],

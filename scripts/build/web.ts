@@ -1,11 +1,13 @@
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
+import { buildChartLibrary3D } from './chart-library-3d';
 import { angularCommand, root, webFolder, type WebConfiguration } from './paths';
 import { buildIfStale } from './staleness';
 
 export function buildWeb(configuration: WebConfiguration): Promise<void> {
   return buildIfStale(webFolder(configuration), ['tarvola/**', 'angular.json'], async () => {
     console.log(`Building the pages (${configuration})…`);
+    await buildChartLibrary3D();
     const angular = spawn(process.execPath, [angularCommand, 'build', `--configuration=${configuration}`], {
       cwd: root,
       // The table of sizes goes to the standard output; warnings and errors do not.
