@@ -13,5 +13,10 @@ export function pageSettings(url: string) {
 
 /** The variables that point the shell and its pages at the stand-ins. */
 export function shellEnvironment(url: string): Record<string, string> {
-  return { TARVOLA_API_URL: url, TARVOLA_AUTH_URL: url, TARVOLA_PAGE_SETTINGS: JSON.stringify(pageSettings(url)) };
+  return {
+    TARVOLA_API_URL: url,
+    TARVOLA_AUTH_URL: url,
+    TARVOLA_UPDATE_URL: `${url}/updates/latest.json`,
+    TARVOLA_PAGE_SETTINGS: JSON.stringify(pageSettings(url)),
+  };
 }

@@ -14,6 +14,7 @@ import type { ProjectName } from './demo/project/project-sizes';
 import { identityApp } from './identity/identity-app';
 import { PROTOCOL_PATH } from './identity/realm';
 import { mapsApp } from './maps/maps-app';
+import { UpdateFeed } from './updates/update-feed';
 
 export interface StandInOptions {
   /** What a new cloud starts with. Default: "small". */
@@ -26,13 +27,14 @@ export interface StandInOptions {
   recordRequests?: boolean;
 }
 
-function createApp(store: CloudStore, traffic: Traffic, control: Control) {
+function createApp(store: CloudStore, traffic: Traffic, control: Control, feed: UpdateFeed) {
   return new Hono<{ Bindings: HttpBindings }>({ strict: false })
     .route('/control', controlApp(control))
     .use(except(`${PROTOCOL_PATH}/*`, cors({ origin: (origin) => origin, credentials: true, maxAge: 600 })))
     .use(traffic.middleware)
     .route('/', identityApp(store))
     .route('/maps', mapsApp())
+    .route('/updates', feed.app)
     .route('/', cloudApp(store))
     .notFound(({ req }) => Response.json({ message: `There is no route ${req.method} ${req.path}.` }, { status: 404 }))
     .onError(answerFailure);
@@ -47,11 +49,12 @@ export class StandIns {
 
   private constructor({ project = 'small', folder, port = 0, recordRequests = true }: StandInOptions) {
     const traffic = new Traffic(recordRequests);
+    const feed = new UpdateFeed();
     this.port = port;
     this.store = new CloudStore(folder);
-    this.control = createControl(this.store, traffic);
+    this.control = createControl(this.store, traffic, feed);
     if (this.store.isNew) loadProject(this.store, project);
-    const { fetch } = createApp(this.store, traffic, this.control);
+    const { fetch } = createApp(this.store, traffic, this.control, feed);
     this.server = createServer(getRequestListener(fetch, { overrideGlobalObjects: false }));
     // An idle connection that the server closes can fail the request that a client is just sending over it.
     this.server.keepAliveTimeout = 0;

@@ -11,10 +11,11 @@ import type { StoredShare, TokenSettings } from '../cloud/store/state';
 import { type BulkCollars, type BulkPositions, seedCollars, seedPositions } from '../demo/bulk';
 import { loadProject } from '../demo/project/load-project';
 import type { ProjectName } from '../demo/project/project-sizes';
+import type { PublishedUpdate, UpdateFeed } from '../updates/update-feed';
 import type { Fault, Traffic } from './traffic';
 
 /** How tests steer the stand-ins. Each action takes at most one argument, and is also `POST /control/<action>`. */
-export function createControl(store: CloudStore, traffic: Traffic) {
+export function createControl(store: CloudStore, traffic: Traffic, feed: UpdateFeed) {
   /** Makes an action keep what it changes. */
   const saving =
     <Arguments extends unknown[], Result>(action: (...values: Arguments) => Result) =>
@@ -27,6 +28,8 @@ export function createControl(store: CloudStore, traffic: Traffic) {
   return {
     addFault: (fault: Fault) => traffic.addFault(fault),
     clearFaults: () => traffic.clearFaults(),
+
+    publishUpdate: (update: PublishedUpdate) => void (feed.published = update),
 
     /** The requests so far, oldest first; with a regular expression, those whose path it matches. */
     requests: (path = '') => traffic.requests.filter((request) => new RegExp(path).test(request.path)),
@@ -47,6 +50,7 @@ export function createControl(store: CloudStore, traffic: Traffic) {
     reset(project: ProjectName): void {
       traffic.clearFaults();
       traffic.requests = [];
+      feed.published = undefined;
       loadProject(store, project);
     },
 

@@ -11,12 +11,14 @@ import type { Dialogs } from './interfaces/dialogs';
 import type { Menus } from './interfaces/menus';
 import type { Pages } from './interfaces/pages';
 import type { Commands, PowerSave, SecureStorage } from './interfaces/system';
+import type { Updates } from './interfaces/updates';
 import type { Windows } from './interfaces/windows';
 import { assetsFolder } from './program-files';
 import { PageServer } from './server/page-server';
 import { HelperPowerSave } from './system/helper-power-save';
 import { KeychainStorage } from './system/keychain-storage';
 import { ProcessCommands } from './system/process-commands';
+import { FeedUpdates } from './updates/feed-updates';
 
 export interface Host {
   app: App;
@@ -28,6 +30,7 @@ export interface Host {
   secureStorage: SecureStorage;
   powerSave: PowerSave;
   commands: Commands;
+  updates: Updates;
 }
 
 /** A Node.js process whose windows are application windows of an installed browser. Nothing starts before `app.run`. */
@@ -58,6 +61,7 @@ function browserHost(): Host {
     secureStorage: new KeychainStorage(),
     powerSave: new HelperPowerSave(),
     commands,
+    updates: new FeedUpdates(app),
   };
 }
 

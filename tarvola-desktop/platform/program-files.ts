@@ -8,3 +8,5 @@ export const hostScript = join(programFolder, 'host-bridge.js');
 export const messagesScript = join(programFolder, 'messages-bridge.js');
 export const driverModuleFolder = join(programFolder, 'hardwareInterop');
 export const driverSetupFolder = join(programFolder, 'drivers');
+/** Marks a packaged build. Its one line is the address of the update feed. */
+export const packageMarker = join(programFolder, 'update-feed.txt');

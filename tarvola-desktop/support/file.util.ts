@@ -43,6 +43,11 @@ export class FileUtil {
   static readonly exists = inFolder(FileUtil._exists);
   static readonly zstdCompress = inFolder(compressFile);
 
+  /** Whether a name from outside is that of a file, and cannot lead out of its folder. */
+  static isPlainName(name: unknown): boolean {
+    return typeof name === 'string' && !/[/\\]|^\.{0,2}$/.test(name);
+  }
+
   static path(...parts: string[]): string {
     return join(...parts);
   }

@@ -6,6 +6,8 @@ import type { ScheduleType } from '#common/records/enumerations/schedule';
 import type { ScheduleDto } from '#common/records/schedules/schedule';
 import type { VirtualFenceConstructionRuleDto } from '#common/records/schedules/virtual-fence';
 import { ScheduleHelp } from '#desktop/database/help/schedule.help';
+import { MotionHardware } from '#desktop/motion/store/motion.hardware';
+import { LogUtil } from '#desktop/support/log.util';
 import { ConvertHardware, type DecodedTelemetry } from '../conversion/convert.hardware';
 import { RevertHardware } from '../conversion/revert.hardware';
 import type { DeviceIdentity } from '../device-identity';
@@ -36,6 +38,25 @@ export class ReadServiceHardware {
       onProgress,
     });
     return ConvertHardware.call(call, ReadPipeHardware.dataDone(dataType, connection, forceUpload), onStatus);
+  }
+
+  /** Continues the file that `MotionHardware.prepareRead` has chosen. */
+  static async motionBinCall(
+    connection: DeviceConnection,
+    dataType: MotionDataType,
+    onProgress?: DownloadProgressHandler,
+  ): Promise<DownloadHandle> {
+    const { startBlock, blockAmount, binName } = await MotionHardware.readVariables(dataType, connection);
+    LogUtil.do(`motionBinCall startBlock: ${startBlock}`);
+    const call = ReadInterfaceHardware.motionBin({
+      _device: RevertHardware.connection(connection),
+      _dataType: RevertHardware.motionData(dataType),
+      onData: ReadPipeHardware.motionBin(binName),
+      onProgress,
+      startBlock,
+      blockAmount,
+    });
+    return ConvertHardware.call(call, ReadPipeHardware.motionBinDone(dataType, connection));
   }
 
   static async motionSector(

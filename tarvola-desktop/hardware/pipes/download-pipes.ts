@@ -3,6 +3,7 @@ import type { DeviceConnection } from '#common/records/devices/connection';
 import type { AvailableDataEntry } from '#common/records/devices/device-data';
 import type { DeviceDataType } from '#common/records/enumerations/connection';
 import type { OriginCode } from '#common/records/enumerations/event';
+import type { MotionDataType } from '#common/records/enumerations/motion';
 import { ReadDataLocalEntity } from '#desktop/database/entities/desktop/read-data-local.entity';
 import type { EventClass } from '#desktop/database/entities/events/event-kinds';
 import { EventHelp } from '#desktop/database/help/event.help';
@@ -10,7 +11,10 @@ import { InsertQuery } from '#desktop/database/queries/insert.query';
 import { SelectQuery } from '#desktop/database/queries/select.query';
 import { InsertCustomQuery } from '#desktop/database/queries/write/insert-custom.query';
 import type { DeviceRecord } from '#desktop/hardwareInterop/contract/records';
+import { MotionFileUtil } from '#desktop/motion/store/files/motion-file.util';
+import { MotionHardware } from '#desktop/motion/store/motion.hardware';
 import { Lib } from '#desktop/support/lib';
+import { LogUtil } from '#desktop/support/log.util';
 import { TimeUtil } from '#desktop/support/time.util';
 import type { DownloadOutcome } from '../interface/download';
 import { DatabasePipeHardware, type SctsGroups } from './database-pipe.hardware';
@@ -18,6 +22,8 @@ import { UploadPipeHardware } from './upload-pipe.hardware';
 
 /** Whose data is downloaded: a connected device, or a collar that a terminal stores. */
 export type DataSource = Pick<DeviceConnection, 'deviceId' | 'upload' | 'device' | 'availableData'>;
+
+const BLOCK_SIZE = 32_768;
 
 const entryOf = (availableData: AvailableDataEntry[] | undefined, dataType: DeviceDataType) =>
   availableData?.find(({ type }) => type === dataType);
@@ -58,6 +64,24 @@ export const downloadPipes = {
         downloadPipes.checkHandleError(outcome);
       }
       return entryOf(source.availableData, dataType);
+    };
+  },
+
+  motionBin(binName: string) {
+    return async (blocks: Uint8Array): Promise<void> => {
+      MotionFileUtil.append(binName, blocks);
+      LogUtil.do(`Appended ${blocks.length / BLOCK_SIZE} blocks`);
+    };
+  },
+
+  motionBinDone(motionType: MotionDataType, { deviceId, availableData }: DataSource) {
+    const startTime = TimeUtil.now();
+    const dataType = MotionHardware.toType(motionType);
+    return async (outcome: DownloadOutcome): Promise<AvailableDataEntry | undefined> => {
+      await MotionHardware.afterRead(motionType, deviceId);
+      await downloadPipes.updateLastRead(dataType, deviceId, startTime, availableData);
+      downloadPipes.checkHandleError(outcome);
+      return entryOf(availableData, dataType);
     };
   },
 

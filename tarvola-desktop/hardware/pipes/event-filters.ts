@@ -12,7 +12,10 @@ const SIGNAL_QUALITY = { min: 20, max: 0xffff };
 const HIGHEST_LOG_CODE = 21;
 
 /** Drops the records that come from erased or damaged memory. Positions all stay; they carry a flag of their own. */
-export async function filterEvents(kind: EventClass, records: DeviceRecord[] = []): Promise<DeviceRecord[]> {
+export async function filterEvents<Event extends DeviceRecord>(
+  kind: EventClass,
+  records: Event[] = [],
+): Promise<Event[]> {
   const type = EventHelp.toType(kind);
   if (type === 'Position') return records;
   const maxTime = TimeUtil.now() + TimeUtil.minutes(5);

@@ -55,6 +55,12 @@ export class ReadPipeHardware {
   static get dataDone() {
     return downloadPipes.dataDone;
   }
+  static get motionBin() {
+    return downloadPipes.motionBin;
+  }
+  static get motionBinDone() {
+    return downloadPipes.motionBinDone;
+  }
   static get updateLastRead() {
     return downloadPipes.updateLastRead;
   }

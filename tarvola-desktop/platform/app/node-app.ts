@@ -1,5 +1,6 @@
 import { spawn } from 'node:child_process';
 import { EventEmitter } from 'node:events';
+import { existsSync } from 'node:fs';
 import { access } from 'node:fs/promises';
 import type { Server } from 'node:net';
 import { networkInterfaces } from 'node:os';
@@ -7,6 +8,7 @@ import { join, resolve, sep } from 'node:path';
 import { setTimeout as delay } from 'node:timers/promises';
 import open from 'open';
 import type { App, AppEvents } from '../interfaces/app';
+import { packageMarker } from '../program-files';
 import { takeLock } from './single-instance';
 import { folders } from './folders';
 
@@ -21,9 +23,10 @@ const quitPatienceMs = 5000;
 
 export class NodeApp implements App {
   readonly events = new EventEmitter<AppEvents>();
-  /** The program runs from `dist/shell` in a working copy, and from anywhere else once it is installed. */
+  /** Only a working copy runs from `dist/shell` without the marker. */
   readonly isPackaged =
-    import.meta.filename.endsWith('.js') && !import.meta.dirname.endsWith(sep + join('dist', 'shell'));
+    existsSync(packageMarker) ||
+    (import.meta.filename.endsWith('.js') && !import.meta.dirname.endsWith(sep + join('dist', 'shell')));
   readonly userDataFolder = folders().data;
   readonly logFolder = folders().log;
 

@@ -23,6 +23,7 @@ import { DriverService } from '../drivers/driver.service';
 import { HandleService } from '../handlers/handle.service';
 import { ContextMenuHelp } from '../windows/context-menu.help';
 import { WindowService } from '../windows/window.service';
+import { AutoUpdateService } from './auto-update.service';
 import { hasNetworkTo, isReachable } from './network-test';
 import { ProviderService } from './provider.service';
 
@@ -36,6 +37,7 @@ export class AppService {
   private static config: Config;
   private static isSet = false;
   private static isStarting = false;
+  private static isUpdating = false;
   /** A login with stored credentials may be without any window for a moment, which must not end the process. */
   private static isCredentialLogin = false;
 
@@ -53,8 +55,8 @@ export class AppService {
       LogUtil.do('another instance is already running. Quitting...');
       return AppService.quit();
     }
-    app.events.on('window-all-closed', () => AppService.isMacOs() || AppService.isCredentialLogin || AppService.quit());
-    app.events.on('ready', () => AppService.start());
+    app.events.on('window-all-closed', () => AppService.outlivesWindows() || AppService.quit());
+    app.events.on('ready', () => (app.isPackaged ? AppService.update() : AppService.start()));
     app.events.on('activate', () => AppService.activate());
     app.events.on('second-instance', () => AppService.focus());
     app.events.on('failure', CatchUtil.log('platform'));
@@ -63,6 +65,7 @@ export class AppService {
 
   @LogUtil.on
   static start(): void {
+    AppService.isUpdating = false;
     if (AppService.isStarting) return LogUtil.do('app is already starting...');
     AppService.isStarting = true;
     void AppService._start()
@@ -73,7 +76,7 @@ export class AppService {
   @LogUtil.on
   static activate(): void {
     if (ProgressWindowService.isOpen()) ProgressWindowService.focus();
-    else if (!WindowService.getParent()) AppService.start();
+    else if (!AppService.isUpdating && !WindowService.getParent()) AppService.start();
   }
 
   /** Releases what belongs to the signed-in user. */
@@ -166,6 +169,21 @@ export class AppService {
 
   static isWin(): boolean {
     return process.platform === 'win32';
+  }
+
+  /** Before the set-up there is only the update's window, and the update decides what follows it. */
+  private static outlivesWindows(): boolean {
+    return AppService.isMacOs() || AppService.isCredentialLogin || !AppService.isSet;
+  }
+
+  private static async update(): Promise<void> {
+    AppService.isUpdating = true;
+    try {
+      await AutoUpdateService.do(AppService.appConfig.version, AppService.appConfig.gitlabToken);
+    } catch (failure) {
+      CatchUtil.log('autoUpdate')(failure);
+      if (AppService.isUpdating) AppService.start();
+    }
   }
 
   private static async _start(): Promise<void> {

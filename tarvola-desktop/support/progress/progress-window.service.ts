@@ -67,7 +67,8 @@ export class ProgressWindowService {
     ProgressWindowService.close();
     const onClose = () => ProgressWindowService.end(operation);
     // The hook closes the hidden windows, which the operation of a successor still needs.
-    const onClosed = () => ProgressWindowService.it || ProgressWindowService.onClosed?.();
+    const { onClosed: hook } = ProgressWindowService;
+    const onClosed = () => ProgressWindowService.it || hook?.();
     const view = Lib.isMobile
       ? new ProgressWindowMobileService(config, onClose)
       : new ProgressWindow(config, onClose, onClosed);

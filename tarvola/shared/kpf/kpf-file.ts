@@ -1,5 +1,5 @@
+import { decodeKpfRecord, kpfHeader as header, kpfSignature as signature } from '#common/kpf/kpf-record';
 import type { PositionDto } from '#common/records/events/position';
-import { decodeKpfRecord } from './kpf-record';
 
 export interface KpfOptions {
   /** Named in messages, and searched for the collar id when the header has none. */
@@ -9,9 +9,6 @@ export interface KpfOptions {
   scts?: string;
 }
 
-/** The header's numbers are little-endian. */
-const header = { size: 78, collarId: 0, signature: 4, dataType: 24 };
-const signature = 0x5a5a5a5a;
 const recordSizes: Partial<Record<number, number>> = { 1: 33, 2: 85 };
 
 export function collarIdFromFileName(fileName: string | null | undefined): number | undefined {

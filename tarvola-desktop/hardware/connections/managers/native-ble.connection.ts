@@ -8,6 +8,7 @@ import type { DeviceIdentity } from '../../device-identity';
 import type { Subscription } from '../../driver-call';
 import { ServiceHardware } from '../../service.hardware';
 import { notify, type AnyDevice } from './abstract.connection';
+import { Sticks } from './sticks';
 import { WirelessConnection } from './wireless.connection';
 
 const blockedRetryMs = 1000;
@@ -75,7 +76,8 @@ export class NativeBleConnection extends WirelessConnection {
     const wasStopped = this.watchStop();
     await this.busy(async () => {
       const devices = await this.devices();
-      if (!wasStopped()) await this.handleConnect(devices);
+      // A stick has stopped the scan, and what the adapter saw last cannot be reached without one.
+      if (!wasStopped() && Sticks.bluetooth.length === 0) await this.handleConnect(devices);
     });
   }
 
@@ -109,8 +111,10 @@ export class NativeBleConnection extends WirelessConnection {
     this.disconnectAll();
   }
 
-  static startScan() {
-    return this.busy(async () => ServiceHardware.nativeBle.startScan());
+  static async startScan(): Promise<void> {
+    await this.busy(async () => ServiceHardware.nativeBle.startScan());
+    // Devices that an earlier scan had found are no news to the driver.
+    this.onListChange();
   }
 
   static stopScan() {

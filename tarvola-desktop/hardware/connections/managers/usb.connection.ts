@@ -4,7 +4,7 @@ import type { MotionDataType } from '#common/records/enumerations/motion';
 import { CatchUtil } from '#desktop/support/catch.util';
 import { LogUtil } from '#desktop/support/log.util';
 import type { DeviceIdentity } from '../../device-identity';
-import type { CallHandle, FlashProgressHandler, Subscription } from '../../driver-call';
+import type { CallHandle, DownloadProgressHandler, FlashProgressHandler, Subscription } from '../../driver-call';
 import { ServiceHardware } from '../../service.hardware';
 import { UtilHardware } from '../../util.hardware';
 import { notify } from './abstract.connection';
@@ -146,6 +146,10 @@ export class UsbConnection extends DirectConnection {
   ): Promise<CallHandle<unknown>> {
     const { result, cancel } = await super.updateFirmware(connection, image, onProgress);
     return { result: result.catch(CatchUtil.usbFirmware(connection.deviceId)), cancel };
+  }
+
+  static readMotionBin(connection: DeviceConnection, dataType: MotionDataType, onProgress: DownloadProgressHandler) {
+    return ServiceHardware.read.motionBinCall(connection, dataType, onProgress);
   }
 
   static motionMonitor(

@@ -20,11 +20,6 @@ import { HandleHelp } from '../handle.help';
 
 const hasFolderAccess = () => LibService.motionConnection().motionBinAccess;
 
-/** The name comes from a page or from the cloud, and must not lead out of the motion folder. */
-function isPlainFileName(name: unknown): boolean {
-  return typeof name === 'string' && !/[/\\]|^\.{0,2}$/.test(name);
-}
-
 function isCoveredBy(shared: SharedMotionFileDto, local: MotionBinDto): boolean {
   if (local.name === shared.name) return true;
   if (!shared.numberOfSectors || !shared.latestSectorTime) return false;
@@ -64,7 +59,7 @@ export class MotionHandle {
 
   @CatchUtil.success
   static async sharepointDownload(name: string): Promise<SuccessResult> {
-    Check.do(isPlainFileName(name), ErrorEnum.INVALID_INPUT);
+    Check.do(FileUtil.isPlainName(name), ErrorEnum.INVALID_INPUT);
     Check.do(hasFolderAccess(), ErrorEnum.NO_ACCESS);
     const { downloadUrl } = await HandleHelp.onlineOnly(() => MiscApi.getSharedMotionFileDownloadUrl(name));
     const canceller = new AbortController();

@@ -1,7 +1,10 @@
-import type { FixType, MortalityStatus } from '#common/records/enumerations/event';
-import { type PositionDto, SATELLITE_CHANNELS } from '#common/records/events/position';
-import { deviceEpochMilliseconds } from '../format/date-texts';
+import type { FixType, MortalityStatus } from '../records/enumerations/event';
+import { type PositionDto, SATELLITE_CHANNELS } from '../records/events/position';
 import { ecefToWgs84, type GeodeticPosition } from './ecef-to-wgs84';
+
+/** The file header, which the activity files share. Its numbers are little-endian. */
+export const kpfHeader = { size: 78, collarId: 0, signature: 4, dataType: 24 };
+export const kpfSignature = 0x5a5a5a5a;
 
 /** Where the fields of a record lie. Numbers of several bytes are big-endian. */
 const layout = {
@@ -19,6 +22,7 @@ const layout = {
 };
 const channelCount = 11;
 const unset = 255;
+const deviceEpochMilliseconds = Date.UTC(2000, 0, 1);
 const clockToleranceMilliseconds = 300_000;
 
 /** By mortality code. */
@@ -52,23 +56,32 @@ export function isValidKpfFix(fixType: FixType, time: number, position: Geodetic
   return isTimely && (latitude !== 0 || longitude !== 0) && altitude >= -1000 && altitude <= 10_000;
 }
 
-/** Writes the satellites and their count into the record. Only eleven bytes of 255 together mean "no satellites". */
-export function decodeKpfChannels(bytes: Uint8Array, offset: number, record: PositionDto): void {
-  const channels = bytes.subarray(offset + layout.channels, offset + layout.channels + channelCount);
+/** Writes the satellites and their count into the record. */
+export function decodeEachKpfChannel(channels: Uint8Array, record: PositionDto): void {
   let count = 0;
-  if (channels.some((byte) => byte !== unset)) {
-    channels.forEach((byte, index) => {
-      if (byte >> 3 === 0) return;
-      const [idField, noiseField] = channelFields[index];
-      record[idField] = byte >> 3;
-      record[noiseField] = (byte & 7) * 3 + 29;
-      count++;
-    });
-  }
+  channels.forEach((byte, index) => {
+    if (byte >> 3 === 0) return;
+    const [idField, noiseField] = channelFields[index];
+    record[idField] = byte >> 3;
+    record[noiseField] = (byte & 7) * 3 + 29;
+    count++;
+  });
   record.satCount = count;
 }
 
-export function decodeKpfRecord(bytes: Uint8Array, offset: number, idDevice: number, scts: string): PositionDto {
+/** Only eleven bytes of 255 together mean "no satellites". */
+export function decodeKpfChannels(channels: Uint8Array, record: PositionDto): void {
+  if (channels.every((byte) => byte === unset)) record.satCount = 0;
+  else decodeEachKpfChannel(channels, record);
+}
+
+export function decodeKpfRecord(
+  bytes: Uint8Array,
+  offset: number,
+  idDevice: number,
+  scts?: string,
+  decodeChannels = decodeKpfChannels,
+): PositionDto {
   const view = new DataView(bytes.buffer, bytes.byteOffset + offset);
   const timeWord = view.getUint32(layout.time);
   const time = deviceEpochMilliseconds + (timeWord & 0x7fffffff) * 1000;
@@ -89,7 +102,7 @@ export function decodeKpfRecord(bytes: Uint8Array, offset: number, idDevice: num
   const record: PositionDto = {
     idDevice,
     acquisitionTime: new Date(time).toISOString(),
-    scts,
+    ...(scts && { scts }),
     originCode: 'COLLAR',
     ecefX,
     ecefY,
@@ -105,6 +118,6 @@ export function decodeKpfRecord(bytes: Uint8Array, offset: number, idDevice: num
   if (dop !== unset) record.dop = dop / 5;
   if (error !== 0 && error !== unset) record.positionError = error / 5;
   if (temperature !== 0) record.temperature = temperature - 103;
-  decodeKpfChannels(bytes, offset, record);
+  decodeChannels(bytes.subarray(offset + layout.channels, offset + layout.channels + channelCount), record);
   return record;
 }

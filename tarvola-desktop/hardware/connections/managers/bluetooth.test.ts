@@ -1,0 +1,99 @@
+import { expect, test, vi } from 'vitest';
+import { TimeUtil } from '#desktop/support/time.util';
+import { ServiceHardware } from '../../service.hardware';
+import { patiently, userValue } from '../../testing/use-pipeline';
+import { ConnectionService as service } from '../connection.service';
+import { useConnections } from '../testing/use-connections';
+import { NativeBleConnection } from './native-ble.connection';
+
+const { control, config, find, listed, sent, whenSent } = await useConnections();
+const device = 'bluetoothCollar';
+const values = [userValue(2, 4, '3')];
+
+async function plugStick() {
+  control.plug('bluetoothStick');
+  await whenSent('onBluetoothStickConnect');
+  return listed(device);
+}
+
+async function scanWithAdapter() {
+  await control.setAdapter('on');
+  expect(await service.startNativeBleScan()).toEqual({ success: true });
+  return listed(device);
+}
+
+test('a collar out of range is lost, found again, and dropped when it stays away', async () => {
+  const collar = await plugStick();
+  await control.setRange({ device, link: 'stick', inRange: false });
+  await whenSent('onBluetoothLost');
+  await control.setRange({ device, link: 'stick', inRange: true });
+  await whenSent('onBluetoothFound');
+  expect([find(device) === collar, collar.isBluetoothLost, sent('onDeviceDisconnect')]).toEqual([true, false, []]);
+
+  vi.spyOn(config.bluetooth, 'lostDuration', 'get').mockReturnValue(50);
+  await control.setRange({ device, link: 'stick', inRange: false });
+  await whenSent('onDeviceDisconnect');
+  control.unplug('bluetoothStick');
+  await whenSent('onBluetoothStickDisconnect');
+  expect(sent('onDeviceDisconnect')).toMatchObject([[{ deviceId: 41002 }], [{ deviceId: 41005 }]]);
+});
+
+test('an unreadable collar is reported once, and the others are still watched', async () => {
+  control.addFault({ device, kind: 'refused', command: 'readTelemetry', times: 9999 });
+  control.plug('bluetoothStick');
+  await whenSent('onDeviceLoading', 2);
+  await control.setRange({ device: 'colleaguesCollar', link: 'stick', inRange: false });
+  await whenSent('onBluetoothLost');
+  expect(sent('onDeviceLoading')).toMatchObject([[{ deviceId: 41002 }], []]);
+});
+
+test('the stick does one thing at a time, and repeats a write five times but a download never', async () => {
+  const collar = await plugStick();
+  const { wait } = TimeUtil;
+  vi.spyOn(TimeUtil, 'wait').mockImplementation((milliseconds, value) => wait(milliseconds / 100, value));
+  const missing = 'bluetooth device not found on bluetooth stick';
+  control.addFault({ device, kind: 'absent', command: 'writeParameters', times: 6 + 5 });
+  const write = service.writeParameter(collar, values);
+  expect(await service.reloadDevice(await listed('colleaguesCollar'))).toMatchObject({
+    error: 'BluetoothConnection already in use',
+  });
+  await expect(write).rejects.toBe(missing);
+  expect(await service.writeParameter(collar, values)).toEqual({ success: true });
+
+  control.addFault({ device, kind: 'absent', command: 'readRecords' });
+  await expect(service.readData(collar, 'POSITION')).rejects.toBe(missing);
+});
+
+test('the own adapter serves a collar until it is switched off', async () => {
+  const collar = await scanWithAdapter();
+  expect(collar.type).toBe('NATIVE_BLUETOOTH');
+  expect(await service.writeParameter(collar, values)).toEqual({ success: true });
+  await control.setAdapter('off');
+  await whenSent('onDeviceDisconnect');
+  expect([sent('onNativeBleTurned').at(-1), service.getDevices()]).toEqual([[false], []]);
+});
+
+test('on macOS a device is recognised by its provisional identity, also after it was dropped', async () => {
+  vi.spyOn(NativeBleConnection, 'isMac', 'get').mockReturnValue(true);
+  vi.spyOn(config.nativeBluetooth, 'lostDuration', 'get').mockReturnValue(1);
+  const read = vi.spyOn(ServiceHardware.read, 'device');
+  read.mockImplementation(async () => ({ deviceId: 41002, type: 'NATIVE_BLUETOOTH' }));
+  const list = [
+    { id: 500, deviceClassIdentifier: 1, deviceTypeIdentifier: 10, connectionType: 'NATIVE_BLUETOOTH' },
+  ] as const;
+  await NativeBleConnection.handleConnect(list);
+  await NativeBleConnection.handleConnect(list);
+  expect([read.mock.calls.length, sent('onDeviceLoading'), sent('onBluetoothLost')]).toEqual([1, [], []]);
+
+  await NativeBleConnection.handleConnect([]);
+  await expect.poll(service.getDevices, patiently).toEqual([]);
+  await NativeBleConnection.handleConnect(list);
+  expect(service.getDevices()).toMatchObject([{ deviceId: 41002 }]);
+});
+
+// Last, because the driver keeps the devices of a stopped scan in its list.
+test("a stick takes the own adapter's place", async () => {
+  await scanWithAdapter();
+  expect((await plugStick()).type).toBe('BLUETOOTH');
+  expect(sent('onDeviceDisconnect')).toMatchObject([[{ deviceId: 41002, type: 'NATIVE_BLUETOOTH' }]]);
+});

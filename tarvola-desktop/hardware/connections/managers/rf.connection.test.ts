@@ -1,0 +1,72 @@
+import { expect, test, vi } from 'vitest';
+import { ProgressWindowService } from '#desktop/support/progress/progress-window.service';
+import { patiently, userValue } from '../../testing/use-pipeline';
+import { ConnectionService as service } from '../connection.service';
+import { useConnections } from '../testing/use-connections';
+import { MagnetGuide } from './magnet-guide';
+import { RFConnection } from './rf.connection';
+
+const { control, windows, find, listed, sent, whenSent } = await useConnections();
+const device = 'secondCollar';
+
+function hear() {
+  control.plug('radioStick');
+  control.setMagnet({ device, isOn: false });
+  return listed(device);
+}
+
+async function expectListening() {
+  RFConnection.connections = [];
+  expect(await hear()).toMatchObject({ isNotLoaded: true });
+}
+
+test('closing the "Connecting" window cancels the call, and the stick listens again', async () => {
+  const heard = await hear();
+  expect(heard).toMatchObject({ type: 'UHF', isNotLoaded: true });
+  control.setMagnet({ device, isOn: true });
+  const prompts = vi.spyOn(ProgressWindowService, 'rfConnection');
+  const loading = service.loadDevice(heard);
+  await expect.poll(() => windows.at(-1)?.title, patiently).toBe('Connecting');
+  expect(prompts.mock.calls[0][0]).toBe(`Remove magnet from ${heard.deviceType?.name} 41003 to load device.`);
+  windows.at(-1)?.close();
+  expect(await loading).toEqual({ success: false, error: 'cancel' });
+  await expectListening();
+});
+
+test('a loaded collar is written and read, and a refused value does not leave the stick deaf', async () => {
+  const heard = await hear();
+  expect(await service.loadDevice(heard)).toEqual({ success: true });
+  expect(sent('onDeviceReload')).toMatchObject([[{ deviceId: 41003, write: true }]]);
+  expect(await service.loadDevice(heard)).toEqual({ success: false, error: 'invalid input' });
+  expect(await service.writeParameter(heard, [userValue(2, 4, '3')])).toEqual({ success: true });
+  expect(await service.readData(heard, 'POSITION')).toMatchObject({ type: 'POSITION' });
+  expect(await service.deleteData(heard)).toMatchObject({ success: false });
+  await expect(service.writeParameter(heard, [userValue(4, 1, '110000000')])).rejects.toMatch('Beacon Frequency');
+  await expectListening();
+
+  control.unplug('radioStick');
+  await whenSent('onRFStickDisconnect');
+  expect([find(device), ProgressWindowService.isOpen()]).toEqual([undefined, false]);
+});
+
+test("a download's window closes after the connection, unless the link breaks first", async () => {
+  ProgressWindowService.close();
+  vi.useFakeTimers();
+  const [cancel, texts] = [vi.fn(), vi.spyOn(ProgressWindowService, 'text')];
+  const { onStatus } = new MagnetGuide(
+    { connectingText: 'read', connectedText: 'Read started.', isProgress: true },
+    cancel,
+  );
+  ['MagnetRequired', 'MagnetRequired', 'Connected', 'MagnetRequired'].forEach(onStatus);
+  vi.advanceTimersByTime(5000);
+  const wasOpen = ProgressWindowService.isOpen();
+  onStatus('Connected');
+  vi.advanceTimersByTime(2000);
+  vi.useRealTimers();
+  expect(texts.mock.calls.flat()).toEqual([
+    'Connected! Read started.',
+    'Connection lost. Please remove magnet to read.',
+    'Connected! Read continued.',
+  ]);
+  expect([wasOpen, ProgressWindowService.isOpen(), cancel.mock.calls]).toEqual([true, false, []]);
+});

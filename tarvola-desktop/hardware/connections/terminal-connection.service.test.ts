@@ -1,0 +1,50 @@
+import { expect, test } from 'vitest';
+import { PositionEntity } from '#desktop/database/entities/events/position.entity';
+import { DeleteQuery } from '#desktop/database/queries/delete.query';
+import { SelectQuery } from '#desktop/database/queries/select.query';
+import { hourlyFixes, userValue } from '../testing/use-pipeline';
+import { TerminalConnectionService as service } from './terminal-connection.service';
+import { useConnections } from './testing/use-connections';
+
+const { control, plug, sent } = await useConnections();
+const command = [userValue(2, 4, '3')];
+
+test("an owner adds a collar, downloads a collar's data, and leaves it a command and a schedule", async () => {
+  const terminal = await plug('terminal');
+  expect(await service.addCollar(terminal, 41001)).toContainEqual(expect.objectContaining({ deviceId: 41001 }));
+  await DeleteQuery.all(PositionEntity);
+  await service.downloadData(terminal, 41002, 'POSITION');
+  expect(sent('onProgress').at(-1)).toMatchObject({ 0: { deviceId: 901 }, 1: 100, 4: 41002, 5: 'POSITION' });
+  expect((await SelectQuery.all(PositionEntity))[0]).toMatchObject({ idDevice: 41002, originCode: 'TERMINAL' });
+
+  await service.setRemoteParameterCommand(terminal, 41001, command);
+  expect(await service.getRemoteParameterCommand(terminal, 41001)).toEqual(command);
+  await service.setSchedule(terminal, 41001, hourlyFixes());
+  expect(await service.getSchedule(terminal, 41001, 'GPS')).toMatchObject({ rules: [{ periodLength: 1440 }] });
+  await service.setSchedule(terminal, 41001, { scheduleType: 'GPS', rules: [] });
+  expect(await service.getSchedule(terminal, 41001, 'GPS')).toBeUndefined();
+});
+
+test('a refused request changes nothing on the terminal', async () => {
+  const [terminal, transmitter, collar] = [
+    await plug('terminal'),
+    await plug('releaseTransmitter'),
+    await plug('collar'),
+  ];
+  const before = structuredClone(control.inspect('terminal'));
+  const readOnly = 41005;
+  const refusals: [() => Promise<unknown>, string][] = [
+    [() => service.addCollar(terminal, readOnly), 'unauthorized'],
+    [() => service.downloadData(terminal, readOnly, 'POSITION'), 'unauthorized'],
+    [() => service.setRemoteParameterCommand(terminal, readOnly, command), 'unauthorized'],
+    [() => service.setSchedule(terminal, readOnly, hourlyFixes()), 'unauthorized'],
+    [() => service.addCollar(transmitter, 41001), 'unauthorized'],
+    [() => service.addDropOff(terminal, 69999), 'unauthorized'],
+    [() => service.getStoredCollars(collar), 'invalid input'],
+    [() => service.clearDataType(terminal, 41002, 'DEBUG_LOGS'), 'invalid input'],
+    [() => service.getSchedule(terminal, 41002, JSON.parse('"LUNCH"')), 'unknown schedule type'],
+    [() => service.appendRemoteParameterCommand(terminal, 41002, [{ ...command[0], parameterId: 'x' }]), 'not found'],
+  ];
+  for (const [request, error] of refusals) await expect(request(), String(request)).rejects.toBe(error);
+  expect(control.inspect('terminal').collars).toEqual(before.collars);
+});
