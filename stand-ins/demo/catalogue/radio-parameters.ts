@@ -74,7 +74,7 @@ export const radioSections: ParameterSection[] = [
       ['6cd7', 4, 'Default Pattern', pattern, 'WRITE_LOCAL', '1,20,1500'],
       ['6cd8', 5, 'Mortality Pattern', pattern, 'WRITE_LOCAL', '1,10,750'],
       ['6cd9', 6, 'Beacon in Mortality', choice({ 0: 'By schedule', 1: 'Always on' }), 'WRITE_REMOTE', '1'],
-      ['6cdc', 9, 'Beacon on Low Battery', choice({ 0: 'By schedule', 1: 'Always on' }), 'WRITE_REMOTE', '0'],
+      ['6cdc', 9, 'Mortality Beacon Power', power, 'WRITE_REMOTE', '10'],
       ['6ceb', 24, 'Recovery Pattern', coded('VHF_PATTERN', 3), 'NONE', '1,10,750'],
       ['6cec', 25, 'Recovery Start', coded('DATE_TIME', 4), 'WRITE_REMOTE', '915192000'],
       ['6ced', 26, 'Recovery Duration', span(1, HOUR, 0, 168), 'NONE', '86400000'],

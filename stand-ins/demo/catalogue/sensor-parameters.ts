@@ -118,6 +118,7 @@ export const sensorSections: ParameterSection[] = [
       ['6d57', 3, 'Proximity Listen Time', listenTime, 'READ_REMOTE', '1500'],
       ['6d58', 4, 'Proximity Sensitivity', { ...coded('SIGNED_INT', 1), unit: 'dBm' }, 'WRITE_REMOTE', '-125'],
       ['6d59', 5, 'Proximity Mode', receiverMode, 'WRITE_REMOTE', '0'],
+      ['6d5a', 6, 'Proximity Active Time', span(2, MINUTE, 0, 1080), 'WRITE_LOCAL', '3600000'],
       ['6d73', 34, 'Proximity Start Time', daytime, 'WRITE_REMOTE', '0'],
       ['6d74', 35, 'Proximity End Time', daytime, 'WRITE_REMOTE', '86400'],
       ['6d75', 36, 'Ignored Collars', idList(8), 'WRITE_REMOTE'],
