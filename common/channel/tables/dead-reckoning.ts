@@ -3,6 +3,7 @@ import type { DrCalibrationDto } from '../../records/motion/calibration';
 import type {
   DrCsvExportRequest,
   DrPathDto,
+  DrPositionDto,
   DrResolution,
   DrSessionDto,
   DrStatusDto,
@@ -11,7 +12,7 @@ import type { SuccessResult } from '../../records/result';
 import { type } from '../placeholder';
 
 export const sharedDeadReckoning = () => ({
-  getPaths: type<(calibrationId: number, positions?: FixDto[]) => DrPathDto[]>(),
+  getPaths: type<(calibrationId: number, positions?: DrPositionDto[]) => DrPathDto[]>(),
   getCalibrationById: type<(id: number) => DrCalibrationDto | undefined>(),
   get: type<() => DrSessionDto[]>(),
   add: type<(session: DrSessionDto, useDeployment?: boolean) => SuccessResult>(),

@@ -4,14 +4,11 @@ import type { PositionDto } from '#common/records/events/position';
 import { Translator } from '#web/shared/format/translator';
 import { TimeService } from '#web/shell/services/time.service';
 import { lightConditionIconPaths, type ShownLightCondition, speciesIconAddress } from './icons/icon-images';
+import { escapeHtml } from '#web/shared/format/escape-html';
 import { iconSizesAt, type MarkerIconSizes } from './icons/icon-sizes';
 
 /** Gets the position and its popup, in which every value is escaped, and answers the HTML to show. */
 export type PopupCustomizer = (position: PositionDto, html: string) => string;
-
-function escapeHtml(text: string): string {
-  return text.replace(/[&<>"']/g, (character) => `&#${character.charCodeAt(0)};`);
-}
 
 const degrees = (value: number | undefined) => (value == null ? '' : `${value.toFixed(5)}°`);
 

@@ -82,6 +82,11 @@ export class MapService {
       .subscribe(() => this.refreshMap());
   }
 
+  /** Whether the positions show as dots or as light-condition icons. */
+  get areGpsLayersShown(): boolean {
+    return Boolean(this.userPreferences?.showMarkers || this.userPreferences?.mapLightConditionIconToggle);
+  }
+
   set(map: L.Map, preferences: UserPreferencesDto): void {
     // A new map starts empty, so that its first positions are fitted to it.
     this.positions.clear();

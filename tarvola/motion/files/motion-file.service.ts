@@ -1,19 +1,25 @@
 import { computed, inject, Injectable, signal } from '@angular/core';
+import { finalize, noop } from 'rxjs';
 import type { SharedMotionFileDto } from '#common/records/motion/motion-file';
 import { loadInto } from '#web/items/requests/load-into';
+import { DialogService } from '#web/shared/dialog/dialog.service';
 import { RoadService } from '#web/shell/bridge/road.service';
+import { MotionSessionService } from '../sessions/motion-session.service';
+import { day } from '../time/time-span';
 
 const sizeUnits = ['B', 'KB', 'MB', 'GB', 'TB'];
-const dayMilliseconds = 86_400_000;
 const shareDays = 90;
 
 /** The motion files that the maker has shared with the user. */
 @Injectable({ providedIn: 'root' })
 export class MotionFileService {
   private readonly road = inject(RoadService);
+  private readonly sessionService = inject(MotionSessionService);
+  private readonly dialogService = inject(DialogService);
 
   readonly sharepointFiles = signal<SharedMotionFileDto[]>([]);
   readonly isLoadingSharepointFiles = signal(false);
+  readonly isSyncing = signal(false);
   readonly unDownloadedSharedFiles = computed(() => this.sharepointFiles().filter(({ isLocal }) => !isLocal));
 
   static formatSize(bytes: number): string {
@@ -28,11 +34,29 @@ export class MotionFileService {
   /** Days until a share ends; a part of a day counts in full. */
   static getRemainingDays(sharedAt: string | undefined): number {
     if (!sharedAt) return 0;
-    return Math.max(0, Math.ceil(shareDays + (Date.parse(sharedAt) - Date.now()) / dayMilliseconds));
+    return Math.max(0, Math.ceil(shareDays + (Date.parse(sharedAt) - Date.now()) / day));
   }
 
   loadSharepointFiles(): void {
     const files = this.road.desktop?.motion.getSharedFiles();
     if (files) loadInto(files, this.sharepointFiles.set, this.isLoadingSharepointFiles);
+  }
+
+  /** A download that failed or was cancelled may have changed the folder too, so the lists are reloaded in any case. */
+  sharepointDownload(name: string): void {
+    const reload = () => {
+      this.sessionService.reloadBothStores();
+      this.loadSharepointFiles();
+    };
+    const download = this.road.desktop?.motion.sharepointDownload(name);
+    if (download) loadInto(download.pipe(finalize(reload)), noop, this.isSyncing);
+  }
+
+  async openSharepointFilesDialog(): Promise<void> {
+    this.loadSharepointFiles();
+    const { SharedMotionFilesDialogComponent } = await import('./shared-motion-files-dialog.component');
+    this.dialogService.open(SharedMotionFilesDialogComponent, {
+      config: { width: '56rem', maxHeight: '75vh', position: { top: '12vh' } },
+    });
   }
 }

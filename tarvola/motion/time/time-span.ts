@@ -88,3 +88,8 @@ export function formatDuration(milliseconds: number): string {
     ? `${Math.floor(milliseconds / day)}d ${twoDigits((milliseconds % day) / hour)}h`
     : `${Math.floor(milliseconds / hour)}h ${twoDigits((milliseconds % hour) / minute)}m`;
 }
+
+/** "YYYY-MM-DD" of an ISO text in UTC. */
+export function utcDay(time: string): string {
+  return time.slice(0, 10);
+}

@@ -13,7 +13,10 @@ import { UserService } from '#web/items/user/user.service';
 import { DeviceConnectionService } from '#web/local/page/device-connection.service';
 import { DesktopService } from '#web/local/state/desktop.service';
 import { EsriService } from '#web/map/esri/esri.service';
+import { DeadReckoningControlService } from '#web/motion/dead-reckoning/dead-reckoning-control.service';
+import { DeadReckoningSessionService } from '#web/motion/dead-reckoning/dead-reckoning-session.service';
 import { MotionFileService } from '#web/motion/files/motion-file.service';
+import { MotionSessionService } from '#web/motion/sessions/motion-session.service';
 import { ScheduleTemplatesProviderService } from '#web/remote-commands/command/schedule-templates-provider';
 import type { ActiveItem } from '#web/shared/kinds/item-type-helper';
 import { SnackbarService } from '#web/shared/snackbar/snackbar.service';
@@ -57,6 +60,9 @@ export class AppLoadService {
   private readonly desktopService = inject(DesktopService);
   private readonly deviceConnections = inject(DeviceConnectionService);
   private readonly motionFileService = inject(MotionFileService);
+  private readonly motionSessions = inject(MotionSessionService);
+  private readonly deadReckoningSessions = inject(DeadReckoningSessionService);
+  private readonly deadReckoningControl = inject(DeadReckoningControlService);
   private readonly sharedMotionNotifications = inject(SharedMotionNotificationService);
 
   private readonly readyToLoadMore = signal(false);
@@ -106,6 +112,7 @@ export class AppLoadService {
   private desktopSubscription(): void {
     this.deviceConnections.subscribe();
     this.desktopService.subscribe();
+    this.deadReckoningControl.subscribe();
   }
 
   private loadData(): void {
@@ -128,6 +135,7 @@ export class AppLoadService {
     for (const kind of loadItems) {
       if (kind !== 'animal' || !this.road.isLocal) this.collections.of(kind).getAll();
     }
+    this.deadReckoningSessions.load();
     this.motionFileService.loadSharepointFiles();
     if (!this.road.isLocal) this.sharedMotionNotifications.load();
   }
@@ -145,6 +153,7 @@ export class AppLoadService {
     this.deviceConnections.load();
     this.userService.load();
     this.esriService.load();
+    this.motionSessions.reloadBothStores();
     this.motionFileService.loadSharepointFiles();
     // Not injected earlier: the store starts to load as soon as it exists, also on pages that need no sign-in.
     const templates = this.injector.get(ScheduleTemplatesProviderService, null);

@@ -62,6 +62,10 @@ const pages: Partial<Record<PageName, () => Promise<Type<unknown>>>> = {
     (await import('#web/remote-commands/commands-page/commands-page.component')).CommandsPageComponent,
 
   // Motion and dead reckoning
+  motion: async () => (await import('#web/motion/page/motion-page.component')).MotionPageComponent,
+  deadReckoning: async () =>
+    (await import('#web/motion/dead-reckoning/page/dead-reckoning-session-page.component'))
+      .DeadReckoningSessionPageComponent,
 
   // Settings
   preferences: async () =>

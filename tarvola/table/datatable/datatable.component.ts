@@ -230,7 +230,7 @@ export class DatatableComponent<Row> implements OnInit {
   private followContext(): void {
     const filterSignature = () => JSON.stringify(this.filterService.effectiveActiveFilters());
     onChange(filterSignature, () => {
-      this.pageIndex.set(0);
+      if (!this.datatableConfig().filter?.keepsPage) this.pageIndex.set(0);
       this.deselectTable();
     });
     onChange(this.searchSignal, () => this.pageIndex.set(0));

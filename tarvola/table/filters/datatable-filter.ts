@@ -62,6 +62,8 @@ export interface DatatableFilterConfig<Row> {
   isCollapsed?: boolean;
   /** Hide the panel while rows are selected. */
   toggleOnSelection?: boolean;
+  /** A change of values leaves the table on its page. */
+  keepsPage?: boolean;
   selectionFilters?: readonly SelectionFilter[];
   selectedSelectionFilter?: SelectionFilterId;
   /** Values chosen outside the panel. */

@@ -98,8 +98,7 @@ export class MapToolbarComponent {
 
   private readonly areGpsPositionsShown = computed(() => {
     this.mapService.layerChanges();
-    const preferences = this.mapService.userPreferences;
-    return Boolean(preferences?.showMarkers || preferences?.mapLightConditionIconToggle);
+    return this.mapService.areGpsLayersShown;
   });
 
   protected readonly buttons = computed(() => {

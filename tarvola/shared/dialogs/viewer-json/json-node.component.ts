@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, forwardRef, input } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, forwardRef, input, linkedSignal } from '@angular/core';
 
 /** One value of a JSON tree; objects and lists can be folded. */
 @Component({
@@ -11,7 +11,10 @@ import { ChangeDetectionStrategy, Component, computed, forwardRef, input } from 
 export class JsonNodeComponent {
   readonly name = input<string>();
   readonly value = input.required<unknown>();
+  /** How many levels start unfolded, counting this one. */
+  readonly openLevels = input(Infinity);
 
+  protected readonly isOpen = linkedSignal(() => this.openLevels() > 0);
   protected readonly children = computed(() => {
     const value = this.value();
     return typeof value === 'object' && value !== null ? Object.entries(value) : [];

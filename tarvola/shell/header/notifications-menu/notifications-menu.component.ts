@@ -65,5 +65,6 @@ export class NotificationsMenuComponent {
   protected async viewSharedFiles(): Promise<void> {
     this.close();
     await this.router.navigateByUrl('/motion');
+    await this.motionFileService.openSharepointFilesDialog();
   }
 }

@@ -7,6 +7,7 @@ import { MatTooltipModule } from '@angular/material/tooltip';
 import { delay, noop, type Observable, of, switchMap } from 'rxjs';
 import type { DatabaseConnectionDto } from '#common/records/desktop';
 import { loadInto } from '#web/items/requests/load-into';
+import { MotionSessionService } from '#web/motion/sessions/motion-session.service';
 import { RoadService } from '#web/shell/bridge/road.service';
 import { NoAccessSignComponent } from '../no-access-sign.component';
 
@@ -23,11 +24,13 @@ const spinnerDelayMilliseconds = 1000;
 })
 export class MotionTabComponent {
   protected readonly app = inject(RoadService).shell.app;
+  private readonly motionSessions = inject(MotionSessionService);
   private readonly connection = signal<DatabaseConnectionDto | undefined>(undefined);
 
   readonly motionBinAccess = computed(() => this.connection()?.motionBinAccess);
   protected readonly motionBinPath = computed(() => this.connection()?.motionBinPath);
-  protected readonly isLoading = signal(false);
+  private readonly isChanging = signal(false);
+  protected readonly isLoading = computed(() => this.isChanging() || this.motionSessions.isLoading());
   protected readonly showSpinner = toSignal(
     toObservable(this.isLoading).pipe(
       switchMap((isLoading) => (isLoading ? of(true).pipe(delay(spinnerDelayMilliseconds)) : of(false))),
@@ -39,7 +42,11 @@ export class MotionTabComponent {
   }
 
   protected changePath(change: Observable<unknown>): void {
-    loadInto(change, () => this.load(), this.isLoading);
+    const reload = () => {
+      this.load();
+      this.motionSessions.reloadBothStores();
+    };
+    loadInto(change, reload, this.isChanging);
   }
 
   private load(): void {
