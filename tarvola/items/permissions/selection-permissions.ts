@@ -41,8 +41,14 @@ export class SelectionPermissions {
     this.itemEntityServices.withIds(this.selection.type, this.selection.memberIds),
   );
 
+  /** A role selector shows the role that was picked until it gets a new row, so each change not made renews the rows. */
+  private readonly refusals = signal(0);
+
   readonly isBusy = signal(false);
-  readonly rows = computed(() => permissionRows(this.members(), this.selection.role));
+  readonly rows = computed(() => {
+    this.refusals();
+    return permissionRows(this.members(), this.selection.role);
+  });
   readonly highestCommonRole = computed(() =>
     this.members()
       .map(({ role }) => role ?? 'READER')
@@ -95,7 +101,10 @@ export class SelectionPermissions {
     const { type } = this.selection;
     const cap = this.isOwn(row) ? row.highestRole : this.selection.role;
     const { updatableIds, skippedHigherRoleIds } = splitUpdatableIds(row.collarRoles, ids, cap);
-    if (updatableIds.length === 0) return this.notifySkipped(skippedHigherRoleIds.length);
+    if (updatableIds.length === 0) {
+      this.showStoredRoles();
+      return this.notifySkipped(skippedHigherRoleIds.length);
+    }
 
     const finish = (allStored: boolean) => {
       for (const id of updatableIds) this.itemEntityServices.of(type).getByKey(id);
@@ -113,8 +122,13 @@ export class SelectionPermissions {
   private confirmOwnDowngrade(ids: number[], role: ShareRole, agreed: () => void): void {
     this.dialogService.open(ConfirmDowngradePermissionComponent, {
       data: { name: getPermissionRoleLabel(role), ids, itemLabel: ItemTypeHelper.toDialogString(this.selection.type) },
-      afterConfirm: ({ confirm }) => confirm && agreed(),
+      afterConfirm: ({ confirm }) => (confirm ? agreed() : this.showStoredRoles()),
+      afterCancel: () => this.showStoredRoles(),
     });
+  }
+
+  private showStoredRoles(): void {
+    this.refusals.update((count) => count + 1);
   }
 
   private notifySkipped(count: number): void {

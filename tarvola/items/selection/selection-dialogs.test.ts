@@ -2,7 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { expect, test } from 'vitest';
 import type { ShareRole } from '#common/records/enumerations/item';
 import type { AnyItemDto } from '#common/records/items/any-item';
-import { click, control, eventually, openDialog, settle, texts, type } from '#web/shared/testing/screen';
+import { click, control, eventually, find, openDialog, settle, texts, type } from '#web/shared/testing/screen';
 import { fakeDesktopBridge } from '#web/testing/fake-bridges';
 import { AddNotificationRuleDialogComponent } from '../notifications/add-notification-rule-dialog/add-notification-rule-dialog.component';
 import { SelectionPermissions } from '../permissions/selection-permissions';
@@ -127,4 +127,15 @@ test('a full list of e-mail addresses still takes a phone number; the devices ar
     ['notification.addRule', { collarId: 2 }],
     ['item.getAll', 'collar', false],
   ]);
+});
+
+test('a step down that is called off shows the stored role again', async () => {
+  fakeDesktopBridge({ item: { getMyRequestedShares: () => [] } });
+  setUpItems({ collar: [collar(1, 'DEVICE_MANAGER'), collar(2, 'DEVICE_MANAGER')] });
+  TestBed.inject(MultiItemActionService).openManagePermissionModal('collar', [1, 2], 'DEVICE_MANAGER');
+  await eventually(() => expect(texts('table-role-list')).toEqual(['Device Manager']));
+  await click(find('table-role-list .mat-mdc-select-trigger'));
+  await click(find('mat-option:nth-of-type(3)'));
+  await answer('Cancel');
+  await eventually(() => expect(texts('table-role-list .mat-mdc-select-value')).toEqual(['Device Manager']));
 });

@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { Router } from '@angular/router';
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import type { ItemTarget, ShareRole } from '#common/records/enumerations/item';
 import { click, settle, texts, type } from '#web/shared/testing/screen';
 import { fakeDesktopBridge } from '#web/testing/fake-bridges';
@@ -44,12 +44,14 @@ test.each([
   { revoke: () => [], left: [] },
   { revoke: () => refuse('no'), left: [1] },
 ])('revoking the own access leaves $left', async ({ revoke, left }) => {
-  fakeDesktopBridge({ share: { delete: revoke }, item: { get: () => refuse('no access') } });
+  const get = vi.fn(() => refuse('no access'));
+  fakeDesktopBridge({ share: { delete: revoke }, item: { get, getAll: () => [] } });
   const { cache } = setUpItems({ collar: [{ id: 1 }] });
   TestBed.inject(ShareService).deleteModal('collar', 1, { email: me });
   await answer('Delete');
   expect(idsOf(cache.collar.entities())).toEqual(left);
   expect(TestBed.inject(Router).url).toBe('/collars');
+  expect(get).not.toHaveBeenCalled();
 });
 
 test('revoking several stops at the first failure', async () => {

@@ -108,7 +108,9 @@ export class ShareService {
 
   /** Gives up the user's own share, without a question. The item leaves the cache at once. */
   revokeOwnAccess(type: ActiveItem, id: number, share: ShareDto): Observable<unknown> {
-    return this.itemEntityServices.of(type).removeUnlessFailing(id, this.delete(type, id, share));
+    const items = this.itemEntityServices.of(type);
+    // Reading the item itself would be refused. The list brings back one that is still reachable another way.
+    return items.removeUnlessFailing(id, this.transport.delete(type, id, [share]).pipe(tap(() => items.getAll())));
   }
 
   unsubscribeModal(type: ActiveItem, id: number, share: ShareDto, navigate: boolean): void {

@@ -43,7 +43,7 @@ test('Shift ranges start at the last single tick, and a selected row ignores cli
   const selection = await showTree();
   await tick('Birch', true);
   await tick('Fir', true);
-  await click(find('.node[aria-disabled=true]'));
+  await click(find('.node [aria-disabled=true]'));
   expect(selection.ids()).toEqual([101, 102, 103, 104]);
   await tick('Cedar', true);
   expect(selection.ids()).toEqual([103, 104]);

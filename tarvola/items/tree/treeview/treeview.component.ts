@@ -1,6 +1,5 @@
 import { ChangeDetectionStrategy, Component, computed, ElementRef, inject, input, signal } from '@angular/core';
 import { MatCheckboxModule } from '@angular/material/checkbox';
-import { MatExpansionModule } from '@angular/material/expansion';
 import { MatIconModule } from '@angular/material/icon';
 import { MatInputModule } from '@angular/material/input';
 import { MatTooltipModule } from '@angular/material/tooltip';
@@ -21,7 +20,6 @@ import { type TreeNode, TreeSelectionService } from '../tree-selection.service';
     ChipsFilterComponent,
     DatatableSavedFilterSelectComponent,
     MatCheckboxModule,
-    MatExpansionModule,
     MatIconModule,
     MatInputModule,
     MatTooltipModule,
@@ -117,9 +115,9 @@ export class TreeviewComponent {
     this.focus.zoomTo(node.id);
   }
 
-  protected onPanelClosed(): void {
-    this.isOpen.set(false);
-    this.focus.clear();
+  protected togglePanel(): void {
+    this.isOpen.update((isOpen) => !isOpen);
+    if (!this.isOpen()) this.focus.clear();
   }
 
   private toggleNode(node: TreeNode): void {
