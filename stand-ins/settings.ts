@@ -1,4 +1,5 @@
 import { CLIENT_ID, REALM } from './identity/realm';
+import { ARCGIS_CLIENT_ID, ARCGIS_PATH } from './maps/arcgis/accounts';
 
 /** What a build of the pages has to know of the stand-ins at an address. */
 export function pageSettings(url: string) {
@@ -8,6 +9,9 @@ export function pageSettings(url: string) {
     keycloakRealm: REALM,
     keycloakClientId: CLIENT_ID,
     mapTilesUrl: `${url}/maps/tiles/{type}/{z}/{x}/{y}`,
+    esriClientId: ARCGIS_CLIENT_ID,
+    esriPortalUrl: url + ARCGIS_PATH,
+    esriBasemapStylesUrl: `${url}${ARCGIS_PATH}/styles/`,
   };
 }
 

@@ -13,6 +13,8 @@ import { loadProject } from './demo/project/load-project';
 import type { ProjectName } from './demo/project/project-sizes';
 import { identityApp } from './identity/identity-app';
 import { PROTOCOL_PATH } from './identity/realm';
+import { ARCGIS_PATH } from './maps/arcgis/accounts';
+import { arcGisApp } from './maps/arcgis/arcgis-app';
 import { mapsApp } from './maps/maps-app';
 import { UpdateFeed } from './updates/update-feed';
 
@@ -35,6 +37,7 @@ function createApp(store: CloudStore, traffic: Traffic, control: Control, feed: 
     .route('/', identityApp(store))
     .route('/maps', mapsApp())
     .route('/updates', feed.app)
+    .route(ARCGIS_PATH, arcGisApp(store))
     .route('/', cloudApp(store))
     .notFound(({ req }) => Response.json({ message: `There is no route ${req.method} ${req.path}.` }, { status: 404 }))
     .onError(answerFailure);

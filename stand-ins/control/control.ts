@@ -42,6 +42,12 @@ export function createControl(store: CloudStore, traffic: Traffic, feed: UpdateF
       store.state.tokens.generation.access++;
       if (which === 'all') store.state.tokens.generation.refresh++;
     }),
+    /** ArcGIS refuses the tokens given out so far; the cloud hands out fresh ones. */
+    expireArcGisTokens: saving(() => {
+      for (const { esriSession } of Object.values(store.state.accounts)) {
+        if (esriSession) esriSession.expiresAt = new Date(0).toISOString();
+      }
+    }),
     setTokenLifetimes: saving((seconds: Partial<TokenSettings['lifetimeSeconds']>) => {
       Object.assign(store.state.tokens.lifetimeSeconds, seconds);
     }),

@@ -2,6 +2,8 @@ import { provideHttpClient, withInterceptors } from '@angular/common/http';
 import { type ApplicationConfig, provideAppInitializer, provideBrowserGlobalErrorListeners } from '@angular/core';
 import { provideRouter, TitleStrategy } from '@angular/router';
 import { DesktopFrontendProviderService } from '#web/local/desktop/desktop-frontend-provider';
+import { EsriMapLayerService } from '#web/map/esri/layers/esri-map-layer.service';
+import { EXTERNAL_MAP_LAYERS_SERVICE } from '#web/map/shared/external-map-layers';
 import { AppRemoteCommandProviderService } from '#web/remote-commands/command/app-remote-command-provider.service';
 import { AppScheduleTemplatesProviderService } from '#web/remote-commands/command/app-schedule-templates-provider.service';
 import { RemoteCommandProviderService } from '#web/remote-commands/command/remote-command-provider';
@@ -41,6 +43,7 @@ export const appConfig: ApplicationConfig = {
     provideMaterialDefaults(),
     { provide: DatatableColumnStorageService, useExisting: DatatableColumnPreferenceService },
     { provide: DesktopFrontendProviderService, useExisting: AppDesktopFrontendProviderService },
+    { provide: EXTERNAL_MAP_LAYERS_SERVICE, useExisting: EsriMapLayerService },
     { provide: RemoteCommandProviderService, useExisting: AppRemoteCommandProviderService },
     { provide: ScheduleTemplatesProviderService, useExisting: AppScheduleTemplatesProviderService },
     { provide: TitleStrategy, useExisting: AppTitleStrategy },

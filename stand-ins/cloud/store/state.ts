@@ -65,6 +65,8 @@ export interface TokenSettings {
 export interface CloudState {
   lastId: number;
   parameterListVersion: number;
+  /** The codes that the ArcGIS portal has given out and that have not been exchanged yet. */
+  esriGrants?: { code: string; username: string; redirectUri: string }[];
   tokens: TokenSettings;
   accounts: Account[];
   items: Record<ItemTarget, Record<number, StoredItem>>;

@@ -79,6 +79,8 @@ export class BaseMapComponent {
     if (this.destroyRef.destroyed) return;
     const container = this.container().nativeElement;
     const map = L.map(container, this.mapService.options);
+    // Stays empty until an outside layer brings its credits.
+    map.attributionControl.setPrefix(false);
     // The map library itself notices only when the window changes its size.
     const observer = new ResizeObserver(
       () => container.clientWidth > 0 && map.invalidateSize({ debounceMoveend: false }),

@@ -1,10 +1,10 @@
 import { inject, Injectable } from '@angular/core';
 import * as L from 'leaflet';
 import type { PositionDto } from '#common/records/events/position';
+import { escapeHtml } from '#web/shared/format/escape-html';
 import { Translator } from '#web/shared/format/translator';
 import { TimeService } from '#web/shell/services/time.service';
 import { lightConditionIconPaths, type ShownLightCondition, speciesIconAddress } from './icons/icon-images';
-import { escapeHtml } from '#web/shared/format/escape-html';
 import { iconSizesAt, type MarkerIconSizes } from './icons/icon-sizes';
 
 /** Gets the position and its popup, in which every value is escaped, and answers the HTML to show. */

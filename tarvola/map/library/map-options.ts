@@ -16,7 +16,6 @@ export const mapOptions: L.MapOptions = {
   ],
   maxBoundsViscosity: 0.5,
   zoomControl: false,
-  attributionControl: false,
   // Admits the drawing plug-in.
   pmIgnore: false,
 };

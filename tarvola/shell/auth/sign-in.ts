@@ -1,4 +1,5 @@
 import { inject } from '@angular/core';
+import { EsriAuthService } from '#web/map/esri/auth/esri-auth.service';
 import { environment } from '../environment/environment';
 import { AuthService } from './auth.service';
 import { isPublicPagePath } from './public-pages';
@@ -24,5 +25,11 @@ export function initializeKeycloak(auth: AuthService): () => Promise<boolean> {
 /** Runs before the first page is shown; a failure stops the start. */
 export async function signInAtStartUp(): Promise<void> {
   if (isPublicPagePath(location.pathname)) return;
-  await initializeKeycloak(inject(AuthService))();
+  const auth = inject(AuthService);
+  const esriAuth = inject(EsriAuthService);
+  await initializeKeycloak(auth)();
+
+  if (!esriAuth.available) return;
+  const hasJustSignedIn = !environment.desktop && (await esriAuth.handleRedirectCode());
+  if (!hasJustSignedIn && auth.isLoggedIn()) await esriAuth.loadSession();
 }

@@ -13,6 +13,7 @@ export const deploymentSettings: DeploymentSettings = {
   myQuillmarkUrl: '',
   esriClientId: '',
   esriPortalUrl: '',
+  esriBasemapStylesUrl: '',
   mapTilesUrl: '',
   makerUrl: 'www.quillmark.example',
   helpUrl: 'https://www.quillmark.example',

@@ -24,6 +24,8 @@ export interface Environment {
   /** ArcGIS sign-in is offered only when this is set. */
   readonly esriClientId: string;
   readonly esriPortalUrl: string;
+  /** Where the styles of the ArcGIS base maps lie, with a closing slash; empty for ArcGIS Online. */
+  readonly esriBasemapStylesUrl: string;
   /** The base maps: an address with `{type}` (satellite, hybrid, roadmap or terrain), `{z}`, `{x}` and `{y}`. */
   readonly mapTilesUrl: string;
   /** The maker's web address, as exported documents name it. */
@@ -52,6 +54,7 @@ type SettingName =
   | 'myQuillmarkUrl'
   | 'esriClientId'
   | 'esriPortalUrl'
+  | 'esriBasemapStylesUrl'
   | 'mapTilesUrl'
   | 'makerUrl'
   | 'helpUrl'

@@ -12,6 +12,7 @@ import { DashboardService } from '#web/items/user/dashboard.service';
 import { UserService } from '#web/items/user/user.service';
 import { DeviceConnectionService } from '#web/local/page/device-connection.service';
 import { DesktopService } from '#web/local/state/desktop.service';
+import { EsriAuthService } from '#web/map/esri/auth/esri-auth.service';
 import { EsriService } from '#web/map/esri/esri.service';
 import { DeadReckoningControlService } from '#web/motion/dead-reckoning/dead-reckoning-control.service';
 import { DeadReckoningSessionService } from '#web/motion/dead-reckoning/dead-reckoning-session.service';
@@ -57,6 +58,7 @@ export class AppLoadService {
   private readonly speciesService = inject(AnimalSpeciesService);
   private readonly movebankService = inject(MovebankService);
   private readonly esriService = inject(EsriService);
+  private readonly esriAuth = inject(EsriAuthService);
   private readonly desktopService = inject(DesktopService);
   private readonly deviceConnections = inject(DeviceConnectionService);
   private readonly motionFileService = inject(MotionFileService);
@@ -154,6 +156,7 @@ export class AppLoadService {
     this.userService.load();
     this.esriService.load();
     this.motionSessions.reloadBothStores();
+    if (this.esriAuth.available) void this.esriAuth.loadSession();
     this.motionFileService.loadSharepointFiles();
     // Not injected earlier: the store starts to load as soon as it exists, also on pages that need no sign-in.
     const templates = this.injector.get(ScheduleTemplatesProviderService, null);

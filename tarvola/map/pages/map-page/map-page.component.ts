@@ -20,6 +20,7 @@ import { MobileCollarsSelectionComponent } from '#web/items/tree/mobile-collars-
 import { TreeSelectionService } from '#web/items/tree/tree-selection.service';
 import { TreeviewComponent } from '#web/items/tree/treeview/treeview.component';
 import { UserService } from '#web/items/user/user.service';
+import { TarvolaTourGuideService } from '#web/settings/tours/tarvola-tour-guide.service';
 import { DialogService } from '#web/shared/dialog/dialog.service';
 import { LeftSidebarTabsComponent } from '#web/shared/layout/left-sidebar-tabs/left-sidebar-tabs.component';
 import { MobileService } from '#web/shell/services/mobile.service';
@@ -64,6 +65,7 @@ export class MapPageComponent {
   protected readonly mapFilter = inject(MapFilterService);
   protected readonly userService = inject(UserService);
   protected readonly mapPositions = inject(PositionService).mapPositions;
+  protected readonly tours = inject(TarvolaTourGuideService);
   private readonly mobileService = inject(MobileService);
   private readonly speciesService = inject(AnimalSpeciesService);
   private readonly dialogService = inject(DialogService);

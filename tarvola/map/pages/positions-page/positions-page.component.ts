@@ -18,6 +18,7 @@ import { TreeSelectionService } from '#web/items/tree/tree-selection.service';
 import { UserService } from '#web/items/user/user.service';
 import { CsvImportService } from '#web/local/desktop/import/csv-import.service';
 import { cloudStoringTime } from '#web/local/desktop/import/upload-in-batches';
+import { TarvolaTourGuideService } from '#web/settings/tours/tarvola-tour-guide.service';
 import { DialogService } from '#web/shared/dialog/dialog.service';
 import { ExportCsvTypeOptionsComponent } from '#web/shared/dialogs/export-options/export-csv-type-options.component';
 import { RoadService } from '#web/shell/bridge/road.service';
@@ -41,6 +42,7 @@ export class PositionsPageComponent {
   private readonly treeSelection = inject(TreeSelectionService);
   private readonly itemService = inject(ItemService);
   private readonly importService = inject(CsvImportService);
+  private readonly tours = inject(TarvolaTourGuideService);
   private readonly dialogService = inject(DialogService);
   private readonly road = inject(RoadService);
   private readonly userPreferences = inject(UserService).userPreferences;
@@ -75,6 +77,12 @@ export class PositionsPageComponent {
         onClick: () => this.import(),
       },
       { ...exportButton(this.count.value, () => this.export()), id: 'export-csv' },
+      {
+        icon: 'info',
+        hoverText: 'Positions Tour Guide',
+        isDisabled: () => !(this.count.value() > 0),
+        onClick: () => this.tours.showPositionsTourGuide(),
+      },
       injectSelectionButton('events'),
     ],
   };
