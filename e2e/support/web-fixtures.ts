@@ -8,6 +8,8 @@ import { test as base, expect } from './fixtures';
 interface WebFixtures {
   /** Option: the build that `page` is served. */
   build: 'browser' | 'phone';
+  /** Option: let the welcome tours start by themselves. */
+  welcomeTours: boolean;
   /** `page` on the dashboard, with the demo account signed in at the identity stand-in. */
   signedInPage: Page;
 }
@@ -25,6 +27,7 @@ export async function signInAt(page: Page, path: string, email = DEMO_EMAIL): Pr
 export const test = base.extend<WebFixtures>({
   launchOptions: [{ executablePath: findBrowser() }, { scope: 'worker' }],
   build: ['browser', { option: true }],
+  welcomeTours: [false, { option: true }],
 
   async baseURL({ cloud, build }, use) {
     const { address, server } = await serveWeb(pageSettings(cloud.url), build);
@@ -33,7 +36,13 @@ export const test = base.extend<WebFixtures>({
     server.closeAllConnections();
   },
 
-  async page({ page, expectedErrors }, use) {
+  async page({ page, expectedErrors, welcomeTours }, use) {
+    if (!welcomeTours) {
+      await page.addInitScript(() => {
+        if (!location.protocol.startsWith('http')) return;
+        for (const id of ['general-web-tourguide', 'desktop']) sessionStorage.setItem(`tour-guide-${id}`, 'true');
+      });
+    }
     const errors: string[] = [];
     page.on('pageerror', (error) => errors.push(error.stack ?? String(error)));
     page.on('console', (message) => {

@@ -11,6 +11,7 @@ import { loadInto } from '#web/items/requests/load-into';
 import { runNow } from '#web/items/requests/run-now';
 import { TreePageComponent } from '#web/items/tree/tree-page/tree-page.component';
 import { TreeSelectionService } from '#web/items/tree/tree-selection.service';
+import { TarvolaTourGuideService } from '#web/settings/tours/tarvola-tour-guide.service';
 import { DialogService } from '#web/shared/dialog/dialog.service';
 import { ConfirmationDialogComponent } from '#web/shared/dialogs/confirmation-dialog/confirmation-dialog.component';
 import { ExportCsvOptionsComponent } from '#web/shared/dialogs/export-options/export-csv-options.component';
@@ -59,6 +60,7 @@ export class CommandsPageComponent {
   private readonly rest = inject(RemoteCommandRestService);
   private readonly treeSelection = inject(TreeSelectionService);
   private readonly tableSelection = inject(TableSelectionService);
+  private readonly tours = inject(TarvolaTourGuideService);
   private readonly dialogService = inject(DialogService);
   private readonly snackbar = inject(SnackbarService);
 
@@ -117,6 +119,12 @@ export class CommandsPageComponent {
       ],
     },
     headerIconButtons: [
+      {
+        icon: 'info',
+        hoverText: 'Commands Tour Guide',
+        isDisabled: () => this.count() < 1,
+        onClick: () => this.tours.showCommandsTourGuide(this.count() > 0),
+      },
       {
         id: 'export-csv',
         icon: 'file_download',

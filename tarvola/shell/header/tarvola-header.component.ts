@@ -1,14 +1,17 @@
-import { ChangeDetectionStrategy, Component, computed, inject, output } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, effect, inject, output } from '@angular/core';
 import { MatButtonModule } from '@angular/material/button';
 import { MatIconModule } from '@angular/material/icon';
 import { MatMenuModule } from '@angular/material/menu';
 import { MatTooltipModule } from '@angular/material/tooltip';
 import { RouterLink } from '@angular/router';
 import { noop } from 'rxjs';
+import { DeviceConnectionService } from '#web/local/page/device-connection.service';
+import { DesktopTourGuideService } from '#web/local/page/tours/desktop-tour-guide.service';
 import { DesktopService } from '#web/local/state/desktop.service';
 import { OnlineOfflineToggleComponent } from '#web/local/desktop/online-offline-toggle/online-offline-toggle.component';
 import { ProgressBarComponent } from '#web/local/desktop/progress-bar/progress-bar.component';
 import { DataDownloadService } from '#web/local/download/data-download.service';
+import { TarvolaTourGuideService } from '#web/settings/tours/tarvola-tour-guide.service';
 import { DialogService } from '#web/shared/dialog/dialog.service';
 import { LoggedInUserService } from '../auth/logged-in-user.service';
 import { RoadService } from '../bridge/road.service';
@@ -24,6 +27,8 @@ import { NotificationsMenuComponent } from './notifications-menu/notifications-m
 
 /** The desktop has one item and several buttons more to fit in. */
 const leastWidth = { desktop: 1124, other: 1024 };
+
+const generalTourDelayMs = 500;
 
 // Fixed at the top, so that the dialog does not jump when its content changes height.
 const upperDialog = (width: string) => ({ width, position: { top: '15dvh' }, maxHeight: '70dvh' });
@@ -55,6 +60,9 @@ export class TarvolaHeaderComponent {
   private readonly links = inject(ExternalLinkService);
   private readonly appInfo = inject(AppInfoService);
   private readonly desktopService = inject(DesktopService);
+  private readonly tours = inject(TarvolaTourGuideService);
+  private readonly desktopTours = inject(DesktopTourGuideService);
+  private readonly connections = inject(DeviceConnectionService);
   private readonly dialogService = inject(DialogService);
   private readonly loggedInUser = inject(LoggedInUserService);
   private readonly sessionStorageService = inject(SessionStorageService);
@@ -65,6 +73,14 @@ export class TarvolaHeaderComponent {
   protected readonly isHeaderCollapsed = computed(
     () => this.windowWidth() < leastWidth[this.road.isDesktop ? 'desktop' : 'other'],
   );
+
+  constructor() {
+    effect((onCleanup) => {
+      const sticks = this.sticks();
+      const timer = setTimeout(() => this.desktopTours.createGeneral(...sticks), generalTourDelayMs);
+      onCleanup(() => clearTimeout(timer));
+    });
+  }
 
   /** So that the hint on what is disabled names the synchronisation only when that could work. */
   protected checkNetwork(): void {
@@ -87,6 +103,16 @@ export class TarvolaHeaderComponent {
     this.links.openUrl(`${environment.helpUrl}/tarvola-manuals/`);
   }
 
+  protected showFirstSteps(): void {
+    if (this.road.isDesktop) {
+      this.desktopTours.setGeneralUnshown();
+      this.desktopTours.createGeneral(...this.sticks(), true);
+      this.desktopTours.setConnectedDeviceUnshown();
+    } else {
+      this.tours.showGeneralWebTourGuide(true);
+    }
+  }
+
   protected openLegalNotice(): void {
     this.links.openUrl(`${environment.legalSiteUrl}/legal-notice/`);
   }
@@ -101,5 +127,9 @@ export class TarvolaHeaderComponent {
     if (desktop) desktop.auth.logout();
     else if (phone) phone.auth.logout().subscribe({ next: () => location.reload(), error: noop });
     else this.loggedInUser.logout$.next();
+  }
+
+  private sticks(): [bluetooth: boolean, remote: boolean] {
+    return [this.connections.isBluetoothConnected(), this.connections.isRFConnected()];
   }
 }

@@ -1,8 +1,10 @@
 import { ChangeDetectionStrategy, Component, computed, inject } from '@angular/core';
 import type { AnimalDto } from '#common/records/items/animal';
 import { MapModalComponent } from '#web/map/pages/map-modal/map-modal.component';
+import { TarvolaTourGuideService } from '#web/settings/tours/tarvola-tour-guide.service';
 import { DialogService } from '#web/shared/dialog/dialog.service';
 import type { DatatableConfig } from '#web/table/config/datatable-config';
+import { DatatableDataPageService } from '#web/table/rows/datatable-data-page.service';
 import { DeploymentService } from '../../deployments/deployment.service';
 import { AnimalDetailsLayoutComponent } from '../../details/animal/animal-details-layout/animal-details-layout.component';
 import { ItemService } from '../../item/item.service';
@@ -25,6 +27,8 @@ import { animalColumns } from './animal-columns';
 export class AnimalsPageComponent {
   private readonly itemService = inject(ItemService);
   private readonly deploymentService = inject(DeploymentService);
+  private readonly tours = inject(TarvolaTourGuideService);
+  private readonly tablePage = inject(DatatableDataPageService);
   private readonly dialogService = inject(DialogService);
   private readonly actions = inject(ItemActionsService);
   private readonly requests = new RowRequests('animal');
@@ -77,6 +81,12 @@ export class AnimalsPageComponent {
         onClick: () => this.deploymentService.animalDeploymentModal({ type: 'add' }),
       },
       { ...this.actions.manageGroups('animal'), orderIndex: 6 },
+      {
+        icon: 'info',
+        hoverText: 'Animals Tour Guide',
+        inMobileDropdown: true,
+        onClick: () => this.tours.showAnimalsTourGuide(this.tablePage.hasData()),
+      },
       { ...this.ticked.multiManageButton, orderIndex: 8 },
     ],
   };

@@ -2,8 +2,11 @@ import { ChangeDetectionStrategy, Component, computed, inject } from '@angular/c
 import { ActivatedRoute, Router } from '@angular/router';
 import type { CollarDto } from '#common/records/items/device';
 import type { ItemDto } from '#common/records/items/item';
+import { TarvolaTourGuideService } from '#web/settings/tours/tarvola-tour-guide.service';
+import { hasTelemetry } from '#web/shared/devices/has-telemetry';
 import { ItemTypeHelper } from '#web/shared/kinds/item-type-helper';
 import type { DatatableConfig } from '#web/table/config/datatable-config';
+import { DatatableDataPageService } from '#web/table/rows/datatable-data-page.service';
 import { DeploymentService } from '../../deployments/deployment.service';
 import { CollarDetailsLayoutComponent } from '../../details/collar/collar-details-layout/collar-details-layout.component';
 import { ItemService } from '../../item/item.service';
@@ -30,6 +33,8 @@ export class CollarsPageComponent {
   private readonly itemService = inject(ItemService);
   private readonly deploymentService = inject(DeploymentService);
   private readonly telemetryExport = inject(CollarTelemetryExportService);
+  private readonly tours = inject(TarvolaTourGuideService);
+  private readonly tablePage = inject<DatatableDataPageService<CollarDto>>(DatatableDataPageService);
   private readonly actions = inject(ItemActionsService);
   private readonly requests = new RowRequests('collar');
   private readonly filter = savedFilterConfig('collar');
@@ -76,6 +81,14 @@ export class CollarsPageComponent {
       { ...this.actions.importDevices('collar'), orderIndex: 7 },
       // The guided tour knows the button by this spelling.
       { ...this.actions.manageGroups('collar'), id: 'mange-groups', orderIndex: 6 },
+      {
+        icon: 'info',
+        hoverText: 'Collars Tour Guide',
+        inMobileDropdown: true,
+        isDisabled: this.tablePage.hasNoData,
+        onClick: () =>
+          this.tours.showCollarsTourGuide(this.tablePage.hasData(), hasTelemetry(this.tablePage.dataPage().at(0))),
+      },
       this.ticked.multiManageButton,
     ],
   };

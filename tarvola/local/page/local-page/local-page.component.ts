@@ -29,6 +29,7 @@ import { DeviceConnectionMockService } from '../device-connection-mock.service';
 import { DeviceConnectionService } from '../device-connection.service';
 import { DeviceRowActions } from '../device-row-actions';
 import { linkButtons } from '../link-buttons';
+import { DesktopTourGuideService } from '../tours/desktop-tour-guide.service';
 
 /** The devices that are plugged in or in reach right now, with a sidebar for the selected ones. */
 @Component({
@@ -49,6 +50,7 @@ export class LocalPageComponent implements EditsConfiguration, OnInit, OnDestroy
   private readonly road = inject(RoadService);
   private readonly mockDevices = inject(DeviceConnectionMockService);
   private readonly destroyRef = inject(DestroyRef);
+  private readonly tours = inject(DesktopTourGuideService);
   private readonly dialogService = inject(DialogService);
   private readonly utilService = inject(UtilService);
   private readonly provider = inject(DesktopFrontendProviderService);
@@ -87,6 +89,13 @@ export class LocalPageComponent implements EditsConfiguration, OnInit, OnDestroy
         hoverText: 'Toggle mock connection. (dev only)',
         doHide: !this.provider.isDevelop,
         onClick: () => void this.mockDevices.toggleMockConnection(),
+      },
+      {
+        id: 'local-devices-tourguide-button',
+        icon: 'info',
+        hoverText: 'Device Connection Tour Guide',
+        isDisabled: () => this.connections.deviceConnections().length === 0,
+        onClick: () => this.tours.createDeviceConnection(this.connections.deviceConnections()[0], true),
       },
       ...linkButtons(this.connections, this.provider.isMac),
     ],

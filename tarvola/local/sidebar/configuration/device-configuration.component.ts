@@ -1,6 +1,16 @@
 import { NgTemplateOutlet } from '@angular/common';
-import { ChangeDetectionStrategy, Component, computed, inject, model, type OnDestroy } from '@angular/core';
+import {
+  afterNextRender,
+  ChangeDetectionStrategy,
+  Component,
+  computed,
+  inject,
+  Injector,
+  model,
+  type OnDestroy,
+} from '@angular/core';
 import { MatButtonToggleModule } from '@angular/material/button-toggle';
+import { DesktopTourGuideService } from '#web/local/page/tours/desktop-tour-guide.service';
 import { ParameterDataService } from '#web/parameters/display/parameter-data.service';
 import type { BasicOrAdvanced } from '#web/parameters/view/parameter-view-types';
 import { ParameterViewComponent } from '#web/parameters/view/parameter-view.component';
@@ -30,6 +40,8 @@ const gpsIntroductionDelay = 500;
 export class DeviceConfigurationComponent extends DeviceTab implements OnDestroy {
   readonly basicOrAdvanced = model<BasicOrAdvanced>('basic');
 
+  private readonly tours = inject(DesktopTourGuideService);
+  private readonly injector = inject(Injector);
   private readonly review = inject(ConfigurationEditsService);
   private readonly parameterStore = inject(ParameterDataService);
   private readonly constraints = inject(ScheduleConstraintErrorsService);
@@ -85,7 +97,11 @@ export class DeviceConfigurationComponent extends DeviceTab implements OnDestroy
       ({ scheduleType }) => scheduleType === 'GPS',
     );
     if (category === 'GPS' && hasGpsSchedule) {
-      this.gpsIntroduction = setTimeout(() => present(true), gpsIntroductionDelay);
+      this.gpsIntroduction = setTimeout(() => {
+        present(true);
+        // The tour points at the calendar that has just been asked for.
+        afterNextRender(() => this.tours.createGpsScheduleTour(), { injector: this.injector });
+      }, gpsIntroductionDelay);
     } else {
       present(false);
     }

@@ -30,7 +30,20 @@ function serveFeatures(refusalOf: (token: string | null) => number | undefined) 
   const content = {
     copyrightText: '<img src=x>',
     objectIdFieldName: 'OBJECTID',
-    features: [{ attributes: { OBJECTID: 1 }, geometry: { x: 0, y: 30 } }, { attributes: { OBJECTID: 2 }, geometry: { paths: [[[0, 30], [1, 31]]] } }],
+    features: [
+      { attributes: { OBJECTID: 1 }, geometry: { x: 0, y: 30 } },
+      {
+        attributes: { OBJECTID: 2 },
+        geometry: {
+          paths: [
+            [
+              [0, 30],
+              [1, 31],
+            ],
+          ],
+        },
+      },
+    ],
   };
   vi.spyOn(XMLHttpRequest.prototype, 'send').mockReturnValue();
   vi.spyOn(XMLHttpRequest.prototype, 'open').mockImplementation(function (this: XMLHttpRequest, _method, address) {

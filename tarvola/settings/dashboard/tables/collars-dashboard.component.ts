@@ -1,11 +1,13 @@
-import { ChangeDetectionStrategy, Component } from '@angular/core';
+import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
 import { itemColumns, mortalityStatusHint } from '#web/items/lists/shared/item-columns';
 import { MapPageComponent } from '#web/map/pages/map-page/map-page.component';
 import { Translator } from '#web/shared/format/translator';
 import { LayoutWithSidebarComponent } from '#web/shared/layout/layout-with-sidebar/layout-with-sidebar.component';
 import { MultiSelectSidebarComponent } from '#web/shared/layout/multi-select-sidebar/multi-select-sidebar.component';
+import { RoadService } from '#web/shell/bridge/road.service';
 import type { DatatableConfig } from '#web/table/config/datatable-config';
 import { DatatableComponent } from '#web/table/datatable/datatable.component';
+import { TarvolaTourGuideService } from '../../tours/tarvola-tour-guide.service';
 import { type DashboardRecord, ItemsDashboard, receptionAgeColumn } from './items-dashboard';
 
 @Component({
@@ -16,12 +18,23 @@ import { type DashboardRecord, ItemsDashboard, receptionAgeColumn } from './item
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class CollarsDashboardComponent extends ItemsDashboard {
+  private readonly tours = inject(TarvolaTourGuideService);
+
   protected readonly isLoading = this.dashboardService.isCollarLoading;
 
   protected readonly config: DatatableConfig<DashboardRecord> = {
     uniqueId: 'dashboard_collar_tarvola',
     title: 'Active Collars',
     csvExport: true,
+    headerIconButtons: [
+      {
+        id: 'dashboard-tourguide-button',
+        icon: 'info',
+        hoverText: 'Dashboard Tour Guide',
+        isDisabled: () => this.data().length === 0,
+        onClick: () => this.tours.showDashboardTourGuide(),
+      },
+    ],
     columns: [
       { ...itemColumns.tickBox, columnId: 0 },
       { ...itemColumns.deviceId, columnId: 1, headerName: 'Collar ID' },
@@ -52,5 +65,6 @@ export class CollarsDashboardComponent extends ItemsDashboard {
 
   constructor() {
     super('collar');
+    if (!inject(RoadService).isDesktop) this.tours.showGeneralWebTourGuide();
   }
 }

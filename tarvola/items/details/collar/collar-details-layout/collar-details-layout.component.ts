@@ -13,6 +13,7 @@ import { EventsStatusComponent } from '#web/items/widgets/events-status/events-s
 import { UsersDetailsComponent } from '#web/items/widgets/users-details/users-details.component';
 import { CardComponent } from '#web/shared/components/card/card.component';
 import { CollarSpecsComponent } from '#web/shared/components/device-specs/collar-specs/collar-specs.component';
+import { hasTelemetry } from '#web/shared/devices/has-telemetry';
 import { DialogService } from '#web/shared/dialog/dialog.service';
 import { DeviceNotificationsComponent } from '../../device-notifications/device-notifications.component';
 import { DropoffStringComponent } from '../../dropoff-string/dropoff-string.component';
@@ -60,10 +61,7 @@ export class CollarDetailsLayoutComponent extends CollarLayout {
   protected readonly eventDetails = this.eventService.eventDetails;
   protected readonly collarGroups = computed(() => this.itemService.groupMap.collar().get(this.collarId()));
 
-  protected readonly hasTelemetry = computed(() => {
-    const { schedules, virtualFenceConstructionRules, parameterDataList } = this.collar() ?? {};
-    return [schedules, virtualFenceConstructionRules, parameterDataList].some((list) => list?.length);
-  });
+  protected readonly hasTelemetry = computed(() => hasTelemetry(this.collar()));
 
   constructor() {
     super();
