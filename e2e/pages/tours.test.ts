@@ -58,6 +58,6 @@ test('a new user is welcomed once, and is shown around a connected collar', asyn
   await walkTour(page, 6);
 
   await page.locator('#configuration-tab').click();
-  await page.getByRole('navigation', { name: 'Categories' }).getByRole('button', { name: 'GPS' }).click();
+  await page.getByRole('navigation', { name: 'Categories' }).getByRole('button', { name: 'GPS Schedule' }).click();
   await walkTour(page, 2);
 });

@@ -13,8 +13,9 @@ declare global {
 }
 
 /** The tours that start by themselves would cover the main window, whose local storage the login page shares. */
-function declineTours(page: Page, email: string): Promise<void> {
-  const marks = ['desktop', 'gps-schedule'].map((id) => [`${email}_tour-guide-${id}`, 'true']);
+function declineTours(page: Page): Promise<void> {
+  // The desktop's pages know no user name to put in front of their keys.
+  const marks = ['desktop', 'gps-schedule'].map((id) => [`_tour-guide-${id}`, 'true']);
   const entries = { localStorageVersion: '1.1', ...Object.fromEntries(marks) };
   return page.evaluate((values) => void Object.assign(localStorage, values), entries);
 }
@@ -22,7 +23,7 @@ function declineTours(page: Page, email: string): Promise<void> {
 /** Fills in and sends the sign-in form, and answers its page. */
 export async function submitSignIn(shell: Shell, email = DEMO_EMAIL, password = DEMO_PASSWORD): Promise<Page> {
   const page = await shell.window('signIn');
-  await declineTours(page, email);
+  await declineTours(page);
   await page.getByLabel('Email').fill(email);
   await page.getByLabel('Password').fill(password);
   await page.getByRole('button', { name: 'Sign In' }).click();
