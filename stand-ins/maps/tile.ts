@@ -14,10 +14,10 @@ export interface TileStyle {
 }
 
 export const tileStyles = new Map<string, TileStyle>([
-  ['satellite', { sea: '#12304d', land: '#5b6b43', patch: '#243f25', border: '#5b6b43', graticule: '#ffffff22' }],
+  ['satellite', { sea: '#12304d', land: '#a9b185', patch: '#557a4c', border: '#a9b185', graticule: '#ffffff22' }],
   [
     'hybrid',
-    { sea: '#12304d', land: '#52633f', patch: '#243f25', border: '#f2e08a', graticule: '#ffffff66', label: '#fff' },
+    { sea: '#12304d', land: '#8f9d70', patch: '#466a41', border: '#f2e08a', graticule: '#ffffff66', label: '#fff' },
   ],
   [
     'roadmap',
