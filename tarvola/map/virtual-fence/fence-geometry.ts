@@ -7,7 +7,7 @@ import { featureCollection, polygon } from '@turf/helpers';
 import { intersect } from '@turf/intersect';
 import { kinks } from '@turf/kinks';
 import type { LatLngLiteral } from 'leaflet';
-import { type FenceArea, outsidePoint } from './fence-polygon';
+import { fenceKey, type FenceArea, outsidePoint } from './fence-polygon';
 
 /** An outline whose first point is not repeated at its end. */
 export type Ring = readonly LatLngLiteral[];
@@ -43,9 +43,27 @@ export function isPointValid({ insidePoint, fencePoints, isPointInside }: FenceA
 }
 
 /** The inside or the outside of a ring, with the point that stands for it. */
-export function getInsideOutsidePoint(isPointInside: boolean, ring: Ring): FenceArea {
-  const insidePoint = isPointInside ? interiorPoint(ring) : { ...outsidePoint };
+export function getInsideOutsidePoint(
+  isPointInside: boolean,
+  ring: Ring,
+  others: readonly FenceArea[] = [],
+): FenceArea {
+  const insidePoint = isPointInside ? unusedInteriorPoint(ring, others) : { ...outsidePoint };
   return { isPointInside, insidePoint, fencePoints: [...ring] };
+}
+
+/** Fences are told apart by their points, and two that cross can have the same middle. */
+function unusedInteriorPoint(ring: Ring, others: readonly FenceArea[]): LatLngLiteral {
+  const taken = new Set(others.map(({ insidePoint }) => fenceKey(insidePoint)));
+  const middle = interiorPoint(ring);
+  if (!taken.has(fenceKey(middle))) return middle;
+  const towardsCorners = [0.5, 0.1, 0.01].flatMap((share) =>
+    ring.map(({ lat, lng }) => ({
+      lat: middle.lat + share * (lat - middle.lat),
+      lng: middle.lng + share * (lng - middle.lng),
+    })),
+  );
+  return towardsCorners.find((point) => !taken.has(fenceKey(point)) && isWithin(point, ring, true)) ?? middle;
 }
 
 /** A collar cannot tell the sides apart by a point on the outline, so a hollow shape does not fall back on a corner. */

@@ -2,6 +2,7 @@ import * as L from 'leaflet';
 import { afterDelay, whenSized } from '../shared/when-sized';
 import { fenceKey, type FencePolygon } from './fence-polygon';
 import { fencePane, FenceShape } from './fence-shape';
+import { fitBesideSidebar } from './fit-beside-sidebar';
 
 const rejectionTime = 2000;
 const focusTime = 300;
@@ -59,7 +60,7 @@ export class FenceLayers {
 
   focus(map: L.Map, { fencePoints }: FencePolygon): void {
     this.flash(fencePoints, {}, focusTime);
-    map.fitBounds(L.latLngBounds(fencePoints), { maxZoom: 20, padding: [80, 80] });
+    fitBesideSidebar(map, L.latLngBounds(fencePoints), L.point(80, 80), 20);
   }
 
   private flash(ring: L.LatLngLiteral[], style: L.PathOptions, milliseconds: number): void {
@@ -73,7 +74,7 @@ export class FenceLayers {
     if (!bounds.isValid()) return;
     afterDelay(map, fitDelay, () => {
       const { x, y } = map.getSize().multiplyBy(0.1);
-      map.fitBounds(bounds, { maxZoom: 12, padding: [Math.max(x, 20), Math.max(y, 20)] });
+      fitBesideSidebar(map, bounds, L.point(Math.max(x, 20), Math.max(y, 20)), 12);
     });
   }
 }

@@ -1,6 +1,6 @@
 import { computed, inject, Injectable, signal, untracked } from '@angular/core';
 import { toObservable } from '@angular/core/rxjs-interop';
-import type * as L from 'leaflet';
+import * as L from 'leaflet';
 import { SnackbarService } from '#web/shared/snackbar/snackbar.service';
 import { placeControls } from '../library/map-options';
 import { MapService } from '../library/map.service';
@@ -11,6 +11,7 @@ import { getInsideOutsidePoint, isPointValid } from './fence-geometry';
 import { FenceLayers } from './fence-layers';
 import { distinctPoints, type FenceArea, fenceKey, type FencePolygon, isSameFenceList } from './fence-polygon';
 import { dataAsPolygonStructure, type FenceRules, prepareVirtualFenceRules } from './fence-rules';
+import { fitBesideSidebar } from './fit-beside-sidebar';
 import { readKml } from './kml-fences';
 
 export interface FenceEditRequest extends L.LatLngLiteral {
@@ -157,7 +158,7 @@ export class VirtualFenceService {
     const shape = this.layers.get(key);
     const fence = this.fenceOf(key);
     if (!shape || !fence) return;
-    const area = getInsideOutsidePoint(this.currentPointTypeEditMode, shape.ring());
+    const area = getInsideOutsidePoint(this.currentPointTypeEditMode, shape.ring(), this.fencesBut(key));
     if (!isPointValid(area)) {
       alert('Something went wrong. Please try again.');
     } else if (this.passesChecks(area, key)) {
@@ -197,7 +198,7 @@ export class VirtualFenceService {
       this.addFence(ring, `${name ?? 'Fence'} creation not possible.`, name),
     );
     this.map?.addLayer(scenery);
-    if (accepted.length > 0) this.map?.fitBounds(bounds);
+    if (this.map && accepted.length > 0) fitBesideSidebar(this.map, bounds, L.point(20, 20));
   }
 
   /** Ends a drawing or an edit; corners that were moved but not saved go back. */
@@ -240,7 +241,7 @@ export class VirtualFenceService {
       return undefined;
     }
     if (relation.enclosed) this.snackbar.error('only outside area can be selected');
-    const area = getInsideOutsidePoint(!relation.enclosed, ring);
+    const area = getInsideOutsidePoint(!relation.enclosed, ring, this.allPolygons());
     return this.passesChecks(area) ? area : undefined;
   }
 

@@ -181,3 +181,11 @@ test('the read-only view says why it shows no map', async () => {
   await setInputs(view, {});
   expect(message()).toEqual(['Virtual fence construction rules are cleared!']);
 });
+
+test('two fences that cross in their middles stay two, also when their rules are loaded again', () => {
+  show([]);
+  draw(ring([0, 4], [10, 4], [10, 6], [0, 6]));
+  draw(ring([4, 0], [6, 0], [6, 10], [4, 10]));
+  service.initialize(service.constructionRules());
+  expect(summary()).toEqual(['Fence 1 in', 'Fence 2 in']);
+});

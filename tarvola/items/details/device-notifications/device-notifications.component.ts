@@ -10,7 +10,7 @@ import { NotificationsDetailsComponent } from '../../notifications/notifications
   selector: 'quillmark-device-notifications',
   imports: [NotificationsDetailsComponent],
   templateUrl: './device-notifications.component.html',
-  host: { style: 'display: block; height: 100%' },
+  host: { style: 'display: grid; grid-template: 100% / 100%; height: 100%' },
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class DeviceNotificationsComponent {

@@ -15,7 +15,7 @@ import { UserService } from '../../user/user.service';
   selector: 'quillmark-users-details',
   imports: [UserRolesTableComponent],
   templateUrl: './users-details.component.html',
-  host: { style: 'display: block; height: 100%' },
+  host: { style: 'display: grid; grid-template: 100% / 100%; height: 100%' },
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class UsersDetailsComponent {
