@@ -2,11 +2,11 @@ import type { DeviceRecord, DriverDataType, MonitorSample } from '#desktop/hardw
 import type { ParameterValues } from '../../demo/devices';
 import { BLOCK_BYTES, type DataCommands, SECTORS_PER_BLOCK } from '../../driver/protocol';
 import { MotionImage } from '../../motion/motion-image';
-import { grazingAcceleration, wanderingField } from '../../motion/signals';
 import { CommandRefused, type Memory } from './memory';
 
 const RECORD_BYTES = 16;
 const MONITOR = { samples: 16, spacing: 6 };
+const SENSOR_OFFSET = [0.05, -0.03, 0.02];
 
 const isMotion = (type: DriverDataType) => type === 'ACC' || type === 'MAG';
 
@@ -43,10 +43,17 @@ export function slotOf({ collars }: Memory, collarId: number) {
   return collars[collarId];
 }
 
+/** A collar at the desk is turned every way in the hand, so its samples lie on a sphere around the sensor's offset. */
+function turnedInHand(type: DriverDataType, time: number): number[] {
+  const radius = type === 'MAG' ? 0.5 : 1;
+  const [heading, tilt] = [time / 500, time / 1300];
+  const direction = [Math.cos(tilt) * Math.cos(heading), Math.cos(tilt) * Math.sin(heading), Math.sin(tilt)];
+  return direction.map((component, axis) => radius * component + SENSOR_OFFSET[axis]);
+}
+
 function readSensor(type: DriverDataType): MonitorSample[] {
-  const signal = type === 'MAG' ? wanderingField : grazingAcceleration;
   return Array.from({ length: MONITOR.samples }, (_, index) => {
-    const [x, y, z] = signal(Date.now() + index * MONITOR.spacing, index).map((axis) => Math.round(axis * 1000));
+    const [x, y, z] = turnedInHand(type, Date.now() + index * MONITOR.spacing).map((axis) => Math.round(axis * 1000));
     return { x, y, z };
   });
 }

@@ -1,0 +1,119 @@
+import { TestBed } from '@angular/core/testing';
+import { expect, test } from 'vitest';
+import type { DeviceConnection } from '#common/records/devices/connection';
+import type { ActiveDownload, AvailableDataEntry } from '#common/records/devices/device-data';
+import { click, eventually, find, render, settle, texts } from '#web/shared/testing/screen';
+import { connectDevices, connectedCollar } from '../testing/connected-devices';
+import { heldCalls } from '../testing/held-calls';
+import { DataDownloadService } from './data-download.service';
+import { DataDownloadComponent } from './data-download/data-download.component';
+
+const availableData: AvailableDataEntry[] = [
+  { type: 'POSITION', amount: 12, unit: 'events' },
+  { type: 'ACTIVITY', amount: 0, unit: 'events' },
+  { type: 'DEBUG_LOGS', amount: 3, unit: 'events' },
+  { type: 'MORTALITY', amount: NaN, unit: 'events' },
+  { type: 'ACCELERATION', amount: 2_400_000, unit: 'byte' },
+];
+const success: AvailableDataEntry = { type: 'POSITION', amount: 12, latestRead: '2025-01-31T08:15:00.000Z' };
+const collar = (id: number, type: DeviceConnection['type'] = 'USB') => connectedCollar(id, { type, availableData });
+
+async function setUp(devices = [collar(1)], getActiveDownloads = (): ActiveDownload[] => []) {
+  const read = heldCalls<AvailableDataEntry>();
+  const { shell, relist } = await connectDevices(devices, {
+    connection: { getActiveDownloads },
+    connectionCall: { readData: read.handler, cancel: () => {} },
+    motion: { getSessions: () => [] },
+  });
+  const downloads = TestBed.inject(DataDownloadService);
+  await settle();
+  return {
+    shell,
+    relist,
+    read,
+    downloads,
+    reads: () => shell.callsTo('connectionCall', 'readData').map(([{ deviceId }, type]) => `${deviceId} ${type}`),
+    progress: (percent: number, amount = 0) =>
+      shell.emit('connectionCall', 'onProgress', { deviceId: 1 }, percent, amount),
+  };
+}
+
+test('a Bluetooth device keeps the slot for its whole queue, while one on a cable does not wait', async () => {
+  const { downloads, read, reads } = await setUp([collar(1, 'BLUETOOTH'), collar(2, 'NATIVE_BLUETOOTH'), collar(3)]);
+  for (const id of [1, 2, 3]) downloads.onNormalDownload(id);
+  await settle();
+  expect(reads()).toEqual(['1 POSITION', '3 POSITION']);
+
+  await read.fail('unauthorized');
+  await read.answer(success);
+  expect(reads().slice(2)).toEqual(['1 MORTALITY', '3 MORTALITY']);
+  await read.answer(success);
+  expect(reads().slice(4)).toEqual(['2 POSITION']);
+  expect(downloads.downloadStates().get(1)?.overallProgress).toBe(100);
+});
+
+test('a motion transfer resumes for as long as each attempt comes further', async () => {
+  const { downloads, read, reads, progress, shell } = await setUp();
+  downloads.onMotionDownload(1);
+  for (const [attempt, percent] of [40, 41, 41].entries()) {
+    await eventually(() => expect(reads()).toHaveLength(attempt + 1));
+    progress(percent);
+    await read.fail('Unexpected Data length');
+  }
+  expect(downloads.getDataState(1, 'ACCELERATION')?.error).toContain('Unexpected Data length');
+  expect(shell.callsTo('motion', 'getSessions')).not.toEqual([]);
+});
+
+test('a cancelled transfer is not resumed, and can be retried', async () => {
+  const { downloads, read, reads, progress, shell } = await setUp();
+  await render(DataDownloadComponent, { type: 'motionData', title: 'Motion Data', deviceConnection: collar(1) });
+  expect(texts('th, td').join(' ')).toContain('ACCELERATION: 2 MB');
+  await click('Download');
+  downloads.onNormalDownload(1);
+  progress(40);
+  await settle();
+  expect(texts('.progress')).toEqual(['40%']);
+
+  await click('Cancel Download');
+  await read.fail('Canceled');
+  expect(shell.callsTo('connectionCall', 'cancel')).toHaveLength(1);
+  await click('Retry Download: ACCELERATION');
+  expect(reads()).toEqual(['1 ACCELERATION', '1 ACCELERATION']);
+});
+
+test('a failed upload shows as a warning, and mortality events once they have been counted', async () => {
+  const { read, progress } = await setUp();
+  await render(DataDownloadComponent, { type: 'normalData', title: 'Events', deviceConnection: collar(1) });
+  expect(texts('th')).toEqual(['POSITION:']);
+  await click('Download');
+  await read.fail('need to be online');
+  progress(50, 1);
+  progress(100, 3);
+  await read.answer(success);
+  expect(find('[data-type=POSITION] mat-icon').ariaLabel).toContain('Cause: Application is in offline mode.');
+  expect(texts('[data-type=MORTALITY] .amount')).toEqual(['4']);
+});
+
+test('a device that leaves loses its queue, and comes back with nothing', async () => {
+  const { downloads, read, reads, relist } = await setUp();
+  downloads.onNormalDownload(1);
+  await relist([]);
+  await relist([collar(1)]);
+  await read.fail('not found');
+  expect(reads()).toEqual(['1 POSITION']);
+  expect(downloads.history()).toEqual([]);
+});
+
+test('a read that was running at the start holds the Bluetooth slot only until the shell has ended it', async () => {
+  let running: ActiveDownload[] = [{ deviceId: 1, dataType: 'POSITION' }];
+  const devices = [collar(1, 'BLUETOOTH'), collar(2, 'BLUETOOTH')];
+  const { downloads, reads, relist } = await setUp(devices, () => running);
+  downloads.onNormalDownload(2);
+  await relist(devices);
+  expect(reads()).toEqual([]);
+
+  running = [];
+  await eventually(() => expect(reads()).toEqual(['2 POSITION']));
+  await relist(devices);
+  expect(downloads.getDataState(1, 'POSITION')).toBeUndefined();
+});

@@ -1,0 +1,88 @@
+import { TestBed } from '@angular/core/testing';
+import { expect, onTestFinished, test, vi } from 'vitest';
+import type { LiveMotionSample } from '#common/records/devices/device-data';
+import type { MotionOffsetResult } from '#common/records/motion/motion-data';
+import { fakeCharts } from '#web/motion/testing/fake-charts';
+import { click, control, eventually, render, setInputs, settle, texts } from '#web/shared/testing/screen';
+import { connectDevices, connectedCollar } from '../testing/connected-devices';
+import { heldCalls } from '../testing/held-calls';
+import { valueAxisBounds } from './live-chart-options';
+import { LiveMotionService } from './live-motion.service';
+import { LiveMotionComponent } from './live-motion/live-motion.component';
+
+const collar = connectedCollar(1);
+
+async function setUp() {
+  const fit = heldCalls<MotionOffsetResult>();
+  vi.stubGlobal(
+    'ResizeObserver',
+    class {
+      observe() {}
+      disconnect() {}
+    },
+  );
+  TestBed.configureTestingModule({ providers: [fakeCharts().provider] });
+  const { shell } = await connectDevices([collar], {
+    connectionCall: { motionMonitor: heldCalls<LiveMotionSample[]>().handler, cancel: () => {} },
+    motion: { getOffset: fit.handler },
+  });
+  const send = (count: number) => {
+    for (let time = 0; time < count; time++) shell.emit('connectionCall', 'onMotionData', { time, xyz: [0, time, 1] });
+  };
+  return { shell, fit, send, monitor: TestBed.inject(LiveMotionService) };
+}
+
+test.each([
+  { min: undefined, max: undefined, bounds: { min: -2, max: 2 } },
+  { min: 0.5, max: 1, bounds: { min: 0.3, max: 1.3 } },
+  { min: -1, max: -0.5, bounds: { min: -1.3, max: -0.3 } },
+])('the value axis holds every sample from $min to $max', ({ min, max, bounds }) => {
+  expect(valueAxisBounds(min, max)).toEqual(bounds);
+});
+
+test('a silent monitor stops by itself with the whole run, and cannot start again during the cooldown', async () => {
+  const { monitor, send, shell } = await setUp();
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  monitor.start(collar);
+  await vi.advanceTimersByTimeAsync(5000);
+  send(250);
+  await vi.advanceTimersByTimeAsync(5499);
+  expect([monitor.isLive(), monitor.liveData().length, monitor.min(), monitor.max()]).toEqual([true, 200, 0, 249]);
+
+  await vi.advanceTimersByTimeAsync(1);
+  monitor.start(collar);
+  expect([monitor.isLive(), monitor.fullData()?.length]).toEqual([false, 250]);
+  await vi.advanceTimersByTimeAsync(5000);
+  monitor.start(collar, 'MAG');
+  expect(shell.callsTo('connectionCall', 'motionMonitor').map(([, type]) => type)).toEqual(['ACC', 'MAG']);
+});
+
+test('another device in the view stops the monitor of the first and clears its samples', async () => {
+  const { monitor, send, shell } = await setUp();
+  const view = await render(LiveMotionComponent, { deviceConnection: collar });
+  await click('Start');
+  send(6);
+  await setInputs(view, { deviceConnection: { ...collar } });
+  expect(monitor.liveData()).toHaveLength(6);
+
+  await setInputs(view, { deviceConnection: connectedCollar(2) });
+  send(1);
+  expect(shell.callsTo('connectionCall', 'cancel').map(([{ deviceId }]) => deviceId)).toEqual([1]);
+  expect([monitor.liveData(), monitor.fullData()]).toEqual([[], undefined]);
+});
+
+test('the offset can be fitted again after a failure', async () => {
+  const { fit, send, shell } = await setUp();
+  await render(LiveMotionComponent, { deviceConnection: collar });
+  await click('Start');
+  send(4);
+  await click('Stop');
+  await settle();
+  expect(texts('[role=tab]')).toEqual(['Graph', 'Scatter', 'Table']);
+  await click('Scatter');
+  await click(await eventually(() => control('Offset')));
+  await fit.fail('thread error');
+  await click('Offset');
+  expect(shell.callsTo('motion', 'getOffset')).toHaveLength(2);
+});

@@ -1,0 +1,88 @@
+import { TestBed } from '@angular/core/testing';
+import { expect, test } from 'vitest';
+import type { ParameterDataEntry } from '#common/records/catalogue/parameter';
+import type { DeviceConnection } from '#common/records/devices/connection';
+import type { ScheduleType } from '#common/records/enumerations/schedule';
+import type { ScheduleDto } from '#common/records/schedules/schedule';
+import { refuse } from '#web/items/testing/item-test-bed';
+import { VirtualFenceService } from '#web/map/virtual-fence/virtual-fence.service';
+import { render } from '#web/shared/testing/screen';
+import { ConfigurationWriterService } from '../../sidebar/configuration/configuration-writer.service';
+import { connectDevices, connectedCollar, success } from '../../testing/connected-devices';
+import { MultiUpdateConfigurationComponent } from './multi-update-configuration.component';
+import { sharedConfiguration } from './shared-configuration';
+
+const schedule = (scheduleType: ScheduleType, skipCount = 0): ScheduleDto => ({
+  scheduleType,
+  userDefined: true,
+  rules: [{ startTime: '2000-01-01', endTime: '2050-01-01', periodLength: 86_400, sequences: [], skipCount }],
+});
+
+function collar(id: number, values: Record<string, string>, schedules: ScheduleDto[]): DeviceConnection {
+  const parameterDataList = Object.entries(values).map(([parameterId, data]): ParameterDataEntry => ({
+    parameterId,
+    data,
+    isUserData: true,
+  }));
+  return connectedCollar(id, {
+    deviceType: {
+      id: 'type',
+      name: 'Orbeth Alder',
+      identifier: 1,
+      availableParameters: parameterDataList.map(({ parameterId }) => ({ parameterId, userAccess: 'WRITE_LOCAL' })),
+    },
+    writeableSchedules: schedules.map(({ scheduleType }) => scheduleType),
+    device: { id, parameterDataList, schedules },
+  });
+}
+
+const devices = [
+  collar(1, { same: '1', other: '10', own: '5' }, [schedule('GPS'), schedule('VHF'), schedule('PROXIMITY')]),
+  collar(2, { same: '1', other: '20' }, [schedule('GPS'), schedule('VHF', 1)]),
+];
+
+test('the editors start with what all devices have in common, and warn of the rest', () => {
+  const shared = sharedConfiguration(devices);
+  expect(shared.parameterDataList).toEqual([
+    { parameterId: 'same', isUserData: true, data: '1' },
+    { parameterId: 'other', isUserData: true },
+  ]);
+  expect([...shared.differingValues]).toEqual([['other', ['10', '20']]]);
+  expect(shared.scheduleTypes).toEqual(['GPS', 'VHF']);
+  expect(shared.schedules).toEqual([schedule('GPS')]);
+  expect([...shared.scheduleWarnings.keys()]).toEqual(['VHF']);
+});
+
+test('a fence that an earlier editor cleared is no change here', async () => {
+  await connectDevices(devices);
+  const fences = TestBed.inject(VirtualFenceService);
+  fences.onSetEmptyVirtualFence();
+  await render(MultiUpdateConfigurationComponent, { deviceConnections: devices });
+  expect(fences.isVirtualFenceChanged()).toBe(false);
+});
+
+test('the devices are written one after another, and a refusal holds up nothing', async () => {
+  const { shell } = await connectDevices(devices, {
+    connection: {
+      writeParameter: ({ deviceId }) => (deviceId === 1 ? refuse('unauthorized') : success),
+      writeSchedule: () => success,
+      resetVirtualFence: () => success,
+    },
+  });
+  shell.calls.length = 0;
+  await TestBed.inject(ConfigurationWriterService).writeToAll(devices, {
+    parameters: [{ parameterId: 'same', data: '', isUserData: true }],
+    schedules: [schedule('VHF')],
+    fenceRules: [],
+  });
+  const forEachDevice = ['connection.writeParameter', 'connection.writeSchedule', 'connection.resetVirtualFence'];
+  expect(shell.calls.map(([name]) => name).filter((name) => name.startsWith('connection.'))).toEqual([
+    ...forEachDevice,
+    ...forEachDevice,
+    'connection.getDevices',
+  ]);
+  expect(shell.callsTo('connection', 'writeParameter')[1]).toEqual([
+    devices[1],
+    [{ parameterId: 'same', isUserData: true }],
+  ]);
+});

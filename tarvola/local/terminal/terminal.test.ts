@@ -1,0 +1,122 @@
+import { TestBed } from '@angular/core/testing';
+import { expect, test } from 'vitest';
+import type { AvailableDataEntry } from '#common/records/devices/device-data';
+import type { TerminalEntry } from '#common/records/devices/terminal';
+import type { CollarDto } from '#common/records/items/device';
+import { ItemEntityServices } from '#web/items/cache/item-entity-services';
+import { answer, refuse } from '#web/items/testing/item-test-bed';
+import { click, eventually, find, press, render, settle, texts, type } from '#web/shared/testing/screen';
+import { connectDevices, connectedCollar, success } from '../testing/connected-devices';
+import { heldCalls } from '../testing/held-calls';
+import { TerminalAddBarComponent } from './add-bar/terminal-add-bar.component';
+import { TerminalDataComponent } from './data/terminal-data.component';
+import { TerminalDownloadService } from './terminal-download.service';
+import { TerminalService } from './terminal.service';
+
+const mortality: AvailableDataEntry = { type: 'MORTALITY', amount: NaN, unit: 'events' };
+const stored: TerminalEntry = {
+  type: 'collar',
+  deviceId: 11,
+  parameterDataList: [{ parameterId: 'a', data: '1' }],
+  availableData: [{ type: 'POSITION', amount: 12, unit: 'kB' }, { type: 'ACTIVITY', amount: 0 }, mortality],
+  writeParameterCommand: [{ parameterId: 'a', data: '2', isUserData: true }],
+  schedules: [{ scheduleType: 'GPS' }, { scheduleType: 'VHF' }],
+};
+const terminal = connectedCollar(901, { deviceItem: 'configurationDevice', terminal: [stored] });
+
+const alder = { deviceTypeCustomerName: 'Orbeth Alder Iridium' };
+const collars: CollarDto[] = [
+  { id: 11, role: 'OWNER', ...alder },
+  { id: 101, role: 'DEVICE_MANAGER', externalDropOffId: 61, ...alder },
+  { id: 102, role: 'DATA_MANAGER', internalDropOffId: 62, ...alder },
+  { id: 103, role: 'OWNER', deviceTypeCustomerName: 'Orbeth Cedar UHF' },
+  { id: 104, role: 'READER', ...alder },
+  { id: 105, role: 'OWNER', deviceTypeCustomerName: 'Orbeth Cedar GSM' },
+];
+
+async function setUp() {
+  const download = heldCalls<AvailableDataEntry>();
+  const { shell } = await connectDevices([terminal], {
+    item: { getAll: () => collars },
+    terminalConnection: {
+      addCollar: (_terminal, id) => (id === 102 ? refuse('invalid input') : []),
+      removeCollar: () => success,
+      clearRemoteParameterCommand: () => success,
+      clearSchedule: () => success,
+      setSchedule: () => undefined,
+      readTelemetry: () => [],
+      downloadData: download.handler,
+    },
+  });
+  TestBed.inject(ItemEntityServices).collar.addAllToCache(collars);
+  const requests = () =>
+    shell.calls
+      .filter(([name]) => name.startsWith('terminalConnection.'))
+      .map(([name, , id, detail]) =>
+        [name.split('.')[1], id, ...(typeof detail === 'string' ? [detail] : [])].join(' '),
+      );
+  return { shell, download, requests, terminals: TestBed.inject(TerminalService) };
+}
+
+test('a written command takes the place of all that was stored for the collar', async () => {
+  const { terminals, requests } = await setUp();
+  const schedules = [{ scheduleType: 'GPS' as const }];
+  terminals.writeCommands(terminal, [{ deviceClassWithOwnIdPool: 'COLLAR', idDevice: 11, schedules }], [stored]);
+  await eventually(() => expect(terminals.isBusy()).toBe(false));
+  expect(requests()).toEqual(['clearRemoteParameterCommand 11', 'clearSchedule 11 VHF', 'setSchedule 11']);
+});
+
+test.each([
+  { kind: 'collar', text: '11 101, 102;abc  103x 104 105 0 -5 101 999', staged: ['101', '102', '103'] },
+  { kind: 'dropOff', text: '61 62 63', staged: ['61'] },
+])('only new and eligible $kind ids are staged', async ({ kind, text, staged }) => {
+  await setUp();
+  await render(TerminalAddBarComponent, { kind, deviceConnection: terminal });
+  await type('input', text);
+  await press('Enter');
+  expect(texts('mat-chip-row')).toEqual(staged);
+  expect(find<HTMLInputElement>('input').value).toBe('');
+});
+
+test('a refusal ends the run and leaves the ids staged', async () => {
+  const { terminals, requests, shell } = await setUp();
+  await render(TerminalAddBarComponent, { kind: 'collar', deviceConnection: terminal });
+  await type('input', '101 102 103');
+  await press(',');
+  await click('Add collar');
+  await eventually(() => expect(terminals.isBusy()).toBe(false));
+  expect(requests()).toEqual(['addCollar 101', 'addCollar 102']);
+  expect(texts('mat-chip-row')).toHaveLength(3);
+  expect(shell.calls.at(-1)).toEqual(['connection.getDevices']);
+});
+
+test('each type is queued once, mortality only along with other data, and late progress still counts', async () => {
+  const { shell, download, requests, terminals } = await setUp();
+  const downloads = TestBed.inject(TerminalDownloadService);
+  const entries: TerminalEntry[] = [{ type: 'collar', deviceId: 12, availableData: [mortality] }, stored];
+  downloads.downloadCollarData(terminal, entries);
+  downloads.downloadCollarData(terminal, entries);
+  await settle();
+  shell.emit('connectionCall', 'onProgress', terminal, 50, 100, 1, 11, 'POSITION');
+  shell.emit('connectionCall', 'onProgress', terminal, 50, 5);
+  await download.answer({ type: 'POSITION', amount: 12 });
+  shell.emit('connectionCall', 'onProgress', terminal, 100, 37, 0, 11, 'POSITION');
+  expect(terminals.isTerminalBusy(901)).toBe(true);
+  await download.fail('need to be online');
+
+  expect(requests()).toEqual(['readTelemetry 11', 'downloadData 11 POSITION', 'downloadData 11 MORTALITY']);
+  expect(downloads.getDataState(901, 11, 'POSITION')).toMatchObject({ isDone: true, amount: 137 });
+  expect(downloads.getDataState(901, 11, 'MORTALITY')?.warn).toContain('Data download successful.');
+  expect(terminals.isTerminalBusy(901)).toBe(false);
+});
+
+test('removing a collar says what is lost with it', async () => {
+  const { requests } = await setUp();
+  const view = await render(TerminalDataComponent, { deviceConnection: terminal });
+  await view.whenStable();
+  expect(texts('tr[data-row-idx] td').slice(4, 8)).toEqual(['Available', '12kB', '0', '?']);
+  await click('Remove collar from terminal');
+  expect(texts('quillmark-confirmation-dialog')[0]).toContain('delete this data and its stored terminal command,');
+  await answer('Confirm');
+  expect(requests()).toEqual(['removeCollar 11']);
+});
