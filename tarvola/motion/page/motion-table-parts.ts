@@ -20,7 +20,14 @@ const dateColumn = (columnId: number, fieldName: 'startDate' | 'endDate', header
 
 export function motionColumns(onColorPicked: (id: number, color: string) => void): Column[] {
   return [
-    { columnId: 0, fieldName: checkboxColumnKey, sticky: 'start', disableSort: true, disableCsvExport: true },
+    {
+      columnId: 0,
+      fieldName: checkboxColumnKey,
+      component: { name: 'DatatableCheckboxComponent' },
+      sticky: 'start',
+      disableSort: true,
+      disableCsvExport: true,
+    },
     { columnId: 1, fieldName: 'collarId', headerName: 'Collar ID', compactModeSize: 7 },
     { columnId: 2, fieldName: 'dataType', headerName: 'Type' },
     dateColumn(3, 'startDate', 'Start Date [UTC]'),

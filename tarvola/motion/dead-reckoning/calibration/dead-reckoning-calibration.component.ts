@@ -32,7 +32,7 @@ import { RefineHistoryDialogComponent } from './refine-history-dialog.component'
     MatTooltipModule,
   ],
   templateUrl: './dead-reckoning-calibration.component.html',
-  styles: ':host { padding: 16px }',
+  styles: ':host { padding: 16px; --table-min-height: 0 }',
   host: { class: 'stack' },
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
@@ -68,7 +68,7 @@ export class DeadReckoningCalibrationComponent {
     return parts.every(hasAllResults) ? 'Done' : 'Generate Results';
   });
   protected readonly isDone = computed(() => this.buttonText() === 'Done');
-  protected readonly tableHeight = computed(() => 25 * this.calibrations().length + 110);
+  protected readonly tableHeight = computed(() => 25 * this.calibrations().length + 120);
 
   protected readonly config: DatatableConfig<DrCalibrationDto> = {
     uniqueId: 'dr_calibration_table',

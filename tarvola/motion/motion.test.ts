@@ -1,0 +1,169 @@
+import { TestBed } from '@angular/core/testing';
+import { beforeEach, describe, expect, test } from 'vitest';
+import type { MotionDataRequest, MotionDataResponse } from '#common/records/motion/motion-data';
+import type { MotionSessionDto } from '#common/records/motion/motion-file';
+import { click, control, eventually, render, settle, texts, type } from '#web/shared/testing/screen';
+import { frameProviders } from '#web/shell/testing/frame-providers';
+import { columnTexts, tableProviders } from '#web/table/testing/table-screen';
+import { fakeDesktopBridge } from '#web/testing/fake-bridges';
+import { graphSeries } from './charts/graph/graph-series';
+import { MotionGraphService } from './charts/motion-graph.service';
+import { MotionScatterComponent } from './charts/scatter/motion-scatter.component';
+import { scatterOptions } from './charts/scatter/scatter-options';
+import { MotionDataService } from './data/motion-data.service';
+import { seriesRequests } from './data/series-requests';
+import { MotionExportComponent } from './export/motion-export.component';
+import { MotionTableComponent } from './raw-table/motion-table.component';
+import { groupSessions, withoutOverlapped } from './sessions/motion-session-group';
+import { MotionSessionService } from './sessions/motion-session.service';
+import { fakeCharts } from './testing/fake-charts';
+import { at, heldAnswers, motionSession, origin } from './testing/motion-records';
+import { minute } from './time/time-span';
+
+function samplesAt(times: number[]) {
+  const axis = () => Float32Array.from(times, (time) => (time - origin) / 1000);
+  return { time: Float64Array.from(times), xyz: [axis(), axis(), axis()] } satisfies MotionDataResponse;
+}
+
+/** A sample each second, without those at exactly either end, as the shell answers. */
+function everySecond({ startDate, endDate }: MotionDataRequest): MotionDataResponse {
+  const first = Math.floor(Date.parse(startDate) / 1000) + 1;
+  const length = Math.ceil(Date.parse(endDate) / 1000) - first;
+  return samplesAt(Array.from({ length }, (_, index) => (first + index) * 1000));
+}
+
+async function selectAllOf(sessions: MotionSessionDto[]) {
+  const shell = fakeDesktopBridge({ app: { performance: () => 'MEDIUM' }, motion: { getData: everySecond } });
+  const groups = groupSessions(sessions);
+  TestBed.inject(MotionSessionService).tableData.set(groups);
+  const data = TestBed.inject(MotionDataService);
+  data.select(groups.map(({ id }) => id));
+  await settle();
+  return { shell, data };
+}
+
+beforeEach(() => {
+  TestBed.configureTestingModule({ providers: [frameProviders(), tableProviders, fakeCharts().provider] });
+});
+
+describe('rows', () => {
+  test.each([
+    { name: 'covered by half', second: motionSession(300, 900), kept: 0 },
+    { name: 'covered by less', second: motionSession(360, 960), kept: 2 },
+    { name: 'of another sensor', second: motionSession(0, 600, { dataType: 'MAG' }), kept: 2 },
+    { name: 'without length', second: motionSession(700, 700), kept: 1 },
+  ])('with a neighbour $name, $kept sessions stay', ({ second, kept }) => {
+    expect(withoutOverlapped([motionSession(0, 600), second])).toHaveLength(kept);
+  });
+
+  test.each([
+    { next: motionSession(2039, 2100), rows: 1 },
+    { next: motionSession(2040, 2100), rows: 2 },
+    { next: motionSession(540, 2100), rows: 2 },
+    { next: motionSession(601, 700, { sensorRange: 16 }), rows: 2 },
+  ])('a session from $next.startDate makes $rows row(s)', ({ next, rows }) => {
+    expect(groupSessions([motionSession(0, 600), next])).toHaveLength(rows);
+  });
+
+  test('a picked colour follows its recording to another row', async () => {
+    const sessions = [motionSession(0, 60)];
+    fakeDesktopBridge({ motion: { getSessions: () => sessions } });
+    const store = TestBed.inject(MotionSessionService);
+    store.load();
+    await settle();
+    store.updateColor(1, '#123456');
+    sessions.push(motionSession(0, 60, { collarId: 3 }));
+    store.load();
+    await settle();
+    expect(store.tableData().map(({ color }) => color)).toEqual(['hsl(0, 80%, 45%)', '#123456']);
+  });
+});
+
+describe('charts', () => {
+  test('overlapping sessions share the budget and ask for no time twice', () => {
+    const span = { start: origin, end: origin + 120 * minute };
+    expect(
+      seriesRequests([motionSession(0, 60), motionSession(30, 90), motionSession(40, 50)], span, 6000),
+    ).toMatchObject([
+      { startDate: at(0), endDate: at(60), sampleSize: 3000 },
+      { startDate: at(60), endDate: at(90), sampleSize: 1500 },
+    ]);
+  });
+
+  test('the finer samples of the current window are spliced in, and those of a replaced one dropped', async () => {
+    const { shell, data } = await selectAllOf([motionSession(0, 1)]);
+    const { answers, handler } = heldAnswers<MotionDataResponse>();
+    shell.serve({ motion: { getData: handler } });
+    data.zoom({ start: at(0.5), end: at(1) });
+    data.zoom({ start: at(0), end: at(0.5) });
+    answers[1](samplesAt([origin + 1500, origin + 2250, origin + 2500]));
+    answers[0](samplesAt([origin + 40_500, origin + 41_500]));
+    await settle();
+    const drawn = data.chartData().get(1)?.[0].data;
+    expect([...(drawn?.xyz[0].slice(0, 5) ?? [])]).toEqual([1, 1.5, 2.25, 2.5, 3]);
+    expect(drawn?.time).toHaveLength(61);
+  });
+
+  test('a row that a reload has given to another recording is not drawn from the cache', async () => {
+    const { data } = await selectAllOf([motionSession(0, 1)]);
+    TestBed.inject(MotionSessionService).tableData.set(groupSessions([motionSession(0, 1, { collarId: 3 })]));
+    data.select([1]);
+    await settle();
+    expect(data.chartData().get(1)?.[0].session.collarId).toBe(3);
+  });
+
+  test.each<[Partial<MotionSessionDto>, string]>([
+    [{ sensorRange: 2 }, 'z'],
+    [{ dataType: 'MAG' }, 'MAG - z'],
+    [{ collarId: 3 }, '3 - z'],
+    [{ collarId: 3, dataType: 'MAG' }, '3 MAG - z'],
+  ])('beside a recording that differs in %j a line is named %s', async (changes, name) => {
+    const { data } = await selectAllOf([motionSession(0, 1), motionSession(0, 1, changes)]);
+    expect(graphSeries(data.chartData(), TestBed.inject(MotionGraphService)).at(-1)?.name).toBe(name);
+  });
+
+  test('the cube grows to hold points and spheres', () => {
+    const graph = TestBed.inject(MotionGraphService);
+    expect(scatterOptions([{ id: 1, points: [[1.234, 0, 0, 0]] }], graph)).toMatchObject({
+      yAxis3D: { min: -1.1, max: 1.24 },
+    });
+    const sphere = { offset: [0.1, 0, -0.2] satisfies [number, number, number] };
+    expect(scatterOptions([{ id: 1, points: [], sphere }], graph)).toMatchObject({ xAxis3D: { min: -1.1, max: 1.2 } });
+  });
+
+  test('a failed fit leaves the Offset button usable', async () => {
+    const { shell } = await selectAllOf([motionSession(0, 1)]);
+    await render(MotionScatterComponent);
+    await eventually(() => expect(shell.notices).toHaveLength(1));
+    shell.serve({ motion: { getOffset: () => ({ offset: [0.1, 0, -0.2], radius: 1, cost: 0, steps: 1 }) } });
+    await settle();
+    await click('Offset');
+    await click('Offset');
+    await eventually(() => expect(texts('desktop-offset-badge')[0]).toMatch(/X: 0.100.*Z: -0.200.*R: 1.000/));
+  });
+});
+
+test('the raw table loses no sample at a page border and reaches the last page of the last session', async () => {
+  fakeDesktopBridge({ motion: { getData: everySecond } });
+  const [sessionGroup] = groupSessions([motionSession(0, 2), motionSession(3, 5), motionSession(6, 8)]);
+  await render(MotionTableComponent, { sessionGroup });
+  for (const firstX of ['1.0000', '101.0000', '181.0000', '280.0000', '361.0000', '460.0000']) {
+    await eventually(() => expect(columnTexts(1)[0]).toBe(firstX));
+    await click('Next page');
+  }
+  expect(texts('.page-number .muted')).toEqual(['of 6']);
+});
+
+test('picked days are exported whole, but not beyond the recording', async () => {
+  const shell = fakeDesktopBridge({ motion: { csvExport: () => ({ success: true }) } });
+  await render(MotionExportComponent, { sessionGroups: groupSessions([motionSession(90, 4000)]) });
+  for (const choice of ['timespan', 'Tab']) await click(document.querySelector<HTMLElement>(`input[value=${choice}]`)!);
+  await type('[matStartDate]', 'soon');
+  expect(control('export')).toHaveProperty('disabled', true);
+  await type('[matStartDate]', '2024-05-03');
+  await type('[matEndDate]', '2024-05-04');
+  await click('export');
+  expect(shell.callsTo('motion', 'csvExport')).toMatchObject([
+    [{ startDate: at(90), endDate: '2024-05-04T23:59:59.999Z', separator: 'Tab', split: 'single file' }],
+  ]);
+});
