@@ -1,6 +1,9 @@
 /** The byte of which a field that holds no value consists. */
 export const NOT_CONFIGURED = 0xff;
 
+/** How the failure begins when a number is too large or too small for its bytes. */
+export const UNSTORABLE_NUMBER = 'stored value must be';
+
 /** Wider integers would lose digits in a number. */
 const MAX_WIDTH = 6;
 
@@ -20,7 +23,7 @@ function valueCount({ length }: Uint8Array): number {
 function writeWithin(bytes: Uint8Array, value: number, lowest: number): Uint8Array {
   const count = valueCount(bytes);
   const highest = lowest + count - 1;
-  if (!(value >= lowest && value <= highest)) throw `stored value must be ${lowest} to ${highest}, not ${value}`;
+  if (!(value >= lowest && value <= highest)) throw `${UNSTORABLE_NUMBER} ${lowest} to ${highest}, not ${value}`;
   const bits = (Math.trunc(value) + count) % count;
   bytes.set(Array.from(bytes, (_, index) => Math.floor(bits / 256 ** index) % 256));
   return bytes;

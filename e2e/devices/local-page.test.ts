@@ -48,6 +48,12 @@ test('a collar is plugged in, updated, configured across a pulled cable, and exp
     await row(41001).getByText('41001').click();
     await page.getByRole('tab', { name: 'Configuration' }).click();
     await openCategory('Beacon');
+    const power = parameter('Beacon Power').getByRole('textbox');
+    await power.fill('999');
+    await power.blur();
+    await expect(parameter('Beacon Power')).toContainText('value out of range');
+    await expect(page.getByRole('button', { name: 'Submit' })).toBeDisabled();
+    await parameter('Beacon Power').getByRole('button', { name: 'Discard changes' }).click();
     await parameter('Beacon Frequency').getByRole('spinbutton').fill('151.5');
     await openCategory('Beacon Schedule');
     await page.getByRole('slider', { name: 'Schedule end' }).press('ArrowRight');

@@ -68,6 +68,16 @@ test('commands and releases are sent once, and the commands page lists, cancels 
   await expect(page.locator('quillmark-command-details-sidebar')).toContainText('150.125 MHz');
   await button('Close').click();
 
+  // A copy that stayed out of the table would look unsent, and be sent again.
+  const listed = await rows.count();
+  await rows.nth(1).click({ button: 'right' });
+  await page.getByRole('menuitem', { name: 'Copy as new command' }).click();
+  await button('Send').click();
+  await page.getByRole('dialog', { name: 'Confirmation' }).getByRole('button', { name: 'Confirm' }).click();
+  await expect(page.getByText('Remote Command Sent')).toBeVisible();
+  await button('Close').click();
+  await expect(rows).toHaveCount(listed + 1);
+
   await page.getByRole('columnheader', { name: 'Collar ID' }).click();
   await page.getByRole('columnheader', { name: 'Collar ID' }).click();
   await expect(rows.first()).toContainText('41004');

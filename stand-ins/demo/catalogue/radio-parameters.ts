@@ -12,7 +12,7 @@ import {
 } from './parameter-row';
 
 const vhfFrequency = whole(4, 'Hz', 100_000_000, 250_000_000);
-const pattern = { ...coded('VHF_PATTERN', 3), validValueRange: { bytewise: '1;4..200;2..255' } };
+const pattern = { ...coded('VHF_PATTERN', 3), validValueRange: { bytewise: '1,2,3;4..200;2..255' } };
 const fixesPerMessage = (max: number) => ({
   ...whole(1, undefined, 1, max),
   ...coded('MESSAGE_MODE', 1),

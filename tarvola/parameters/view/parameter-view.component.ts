@@ -45,6 +45,7 @@ import type {
 } from './parameter-view-types';
 import { ParameterValueComponent } from './value/parameter-value.component';
 import { shortened } from './value/shortened';
+import { refusedEdit } from './value/validation-message';
 
 function withMember(set: ReadonlySet<string>, id: string, isMember: boolean): ReadonlySet<string> {
   return new Set(isMember ? [...set, id] : [...set].filter((other) => other !== id));
@@ -192,6 +193,17 @@ export class ParameterViewComponent {
   );
   protected readonly changedIds = computed(() => new Set(this.changes().map(({ parameterId }) => parameterId)));
 
+  /** Why Submit is disabled. */
+  protected readonly submitObjection = computed(() =>
+    this.isBluetoothLost()
+      ? 'Bluetooth connection lost'
+      : refusedEdit(this.changes(), {
+          parameters: this.parameters(),
+          configs: this.deviceTypeParameterConfigWithAvailableList(),
+          subsystems: this.subsystems(),
+        }),
+  );
+
   protected readonly items = computed(() => {
     const values = this.hideChangedParameterData() ? this.store.parameterDataList : this.store.updatedParameterDataList;
     const entries = entriesByParameterId(values());
@@ -269,7 +281,7 @@ export class ParameterViewComponent {
 
   /** The button stays interactive while it is disabled, for the sake of its tooltip. */
   protected onSubmitChanges(): void {
-    if (!this.isBluetoothLost()) this.submitParameter.emit(this.store.changedParameterDataList());
+    if (!this.submitObjection()) this.submitParameter.emit(this.store.changedParameterDataList());
   }
 
   protected onReload(): void {

@@ -17,7 +17,8 @@ export function injectCommandColumns(): DatatableColumn<CustomerCommandDto>[] {
       fieldName: 'commandState',
       headerName: 'Command Status',
       translator: ({ commandState }) => Translator.commandState(commandState),
-      cellStyle: ({ commandState }) => Translator.commandStateColor(commandState),
+      // The usual text colour is too faint on the blue and the red.
+      cellStyle: ({ commandState }) => ({ ...Translator.commandStateColor(commandState), color: 'black' }),
       compactModeSize: 10,
     },
     {

@@ -29,6 +29,7 @@ import {
   RemoteCommandRestService,
 } from '../command/remote-command-rest.service';
 import { CustomerRemoteCommandModalComponent } from '../dialog/customer-modal/customer-remote-command-modal.component';
+import type { RemoteCommandModalData } from '../dialog/remote-command-modal-data';
 import { CanSendCommandsService } from './can-send-commands.service';
 import { injectCommandColumns } from './command-columns';
 import { isStillRetried, statesByStatus } from './command-states';
@@ -182,10 +183,10 @@ export class CommandsPageComponent {
     this.order.set(direction ? { orderBy: active, orderDirection: direction } : newestFirst);
   }
 
-  protected openNewRemoteCommandModal(): void {
+  protected openNewRemoteCommandModal(data: RemoteCommandModalData = {}): void {
     this.tableSelection.singleSelection.clear();
     this.dialogService.openWiderTall(CustomerRemoteCommandModalComponent, {
-      data: {},
+      data,
       afterConfirm: (commands) => this.pageService.prepend(commands),
     });
   }
@@ -197,15 +198,12 @@ export class CommandsPageComponent {
 
   private copyAsNewCommand(command: CustomerCommandDto): void {
     const { idDevice, schedules, parameterDataList, virtualFenceConstructionRules } = structuredClone(command);
-    this.tableSelection.singleSelection.clear();
-    this.dialogService.openWiderTall(CustomerRemoteCommandModalComponent, {
-      data: {
-        selectedDeviceIds: [idDevice],
-        schedules,
-        parameterDataList,
-        virtualFenceConstructionRules,
-        readonly: false,
-      },
+    this.openNewRemoteCommandModal({
+      selectedDeviceIds: [idDevice],
+      schedules,
+      parameterDataList,
+      virtualFenceConstructionRules,
+      readonly: false,
     });
   }
 

@@ -160,3 +160,12 @@ test('a terminal command has fixed collars, no validation and no limits, and can
   await click('Close');
   expect(await result()).toBeUndefined();
 });
+
+test.each(['21', '999'])('a terminal command with the out-of-range value %s cannot be written', async (data) => {
+  const { open } = setUpCommandDialog();
+  await open({ selectedDeviceIds: [iridium], isTerminal: true, remote: false, ...content });
+  await untilEnabled('Send');
+  TestBed.inject(ParameterDataService).record({ ...delay, data });
+  await untilShown('value out of range');
+  expect(isEnabled('Send')).toBe(false);
+});

@@ -7,6 +7,7 @@ import type { UserAccess } from '#common/records/enumerations/catalogue';
 import type { CustomerNewRemoteCommandDto } from '#common/records/schedules/command';
 import { ParameterDataService } from '#web/parameters/display/parameter-data.service';
 import type { CategoryTitle, CustomCategory } from '#web/parameters/view/parameter-view-types';
+import { refusedEdit } from '#web/parameters/view/value/validation-message';
 import { DropOffCommandService } from '../command/drop-off/drop-off-command.service';
 import type { CollarShare } from '../command/drop-off/dropoff-schedule/dropoff-schedule.component';
 import { isGsm, permanentEndDate } from '../command/permanent-end';
@@ -101,6 +102,15 @@ export abstract class RemoteCommandModalViewModel {
     return this.data.isEditTerminalCommand ? 'Edit Terminal Command' : 'New Terminal Command';
   });
 
+  /** A value that shows an error never leaves, whatever the cloud says; of a terminal command it says nothing. */
+  private readonly refusedParameter = computed(() =>
+    refusedEdit(this.parameterStore.changedParameterDataList(), {
+      parameters: this.builder.parameters(),
+      configs: this.builder.deviceTypeParameterConfig(),
+      subsystems: this.subsystems(),
+    }),
+  );
+
   readonly sendTooltip = computed(() => {
     const state = this.isTerminal ? undefined : this.validation.state();
     if (state === 'error') return 'Invalid command';
@@ -108,11 +118,12 @@ export abstract class RemoteCommandModalViewModel {
     if (!this.builder.isScheduleFilled() && !this.parameterStore.isChanged() && !this.fence.isVirtualFenceFilled()) {
       return 'Empty command';
     }
-    return this.isTerminal ? 'Write command on terminal' : 'Send';
+    return this.refusedParameter() ?? (this.isTerminal ? 'Write command on terminal' : 'Send');
   });
 
   readonly isSendEnabled = computed(() => {
     if (!this.isEditing() || !this.canSendCommands() || this.isDropOffTabSelected()) return false;
+    if (this.refusedParameter()) return false;
     if (!this.isTerminal && (this.builder.isGlobalstarSelected() || this.validation.state() !== 'valid')) return false;
     const hasSoundEdits = this.builder.isScheduleFilled()
       ? this.schedules.all.every((service) => service.isValid())

@@ -45,6 +45,9 @@ const parameter: ParameterDto = {
   name: 'Delay',
   subsystemId: 'system',
   categoryId: 'general',
+  value: 'UNSIGNED_INT',
+  length: 1,
+  validValueRange: { min: 1, max: 20 },
   write: true,
   isAvailableAsUserParameter: true,
 };
@@ -109,6 +112,7 @@ export function setUpCommandDialog() {
   const { cache } = setUpItems({ collar: collars });
   TestBed.inject(DeviceDataService).parameters.set([parameter]);
   TestBed.inject(DeviceDataService).parameterCategories.set([{ id: 'general', name: 'General' }]);
+  TestBed.inject(DeviceDataService).parameterSubsystems.set([{ id: 'system', identifier: 1, name: 'System' }]);
   const open = (data: RemoteCommandModalData) =>
     openDialog(CustomerRemoteCommandModalComponent, { readonly: false, ...data });
   return { cloud, shell, cache, open };

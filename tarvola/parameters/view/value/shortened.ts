@@ -1,8 +1,12 @@
 import { recordTexts } from '#web/shared/format/record-texts';
 
-const LONGEST_VALUE = 50;
+const LONGEST_LINE = 50;
 
-/** A value as a cell shows it. The tooltip holds all of it when it is cut. */
+/** A value as a cell shows it, cut line by line so that no part of a beacon pattern is lost. The tooltip holds all. */
 export function shortened(value: string): { text: string; tooltip: string } {
-  return { text: recordTexts.trimString(value, LONGEST_VALUE), tooltip: value.length > LONGEST_VALUE ? value : '' };
+  const text = value
+    .split('\n')
+    .map((line) => recordTexts.trimString(line, LONGEST_LINE))
+    .join('\n');
+  return { text, tooltip: text === value ? '' : value };
 }

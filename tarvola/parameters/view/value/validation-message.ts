@@ -1,6 +1,12 @@
+import { UNSTORABLE_NUMBER } from '#common/parameters/field';
 import { ParameterError } from '#common/parameters/parameter-error';
 import { ParameterService } from '#common/parameters/parameter.service';
-import type { ParameterDataEntry, SubsystemDto } from '#common/records/catalogue/parameter';
+import type {
+  ParameterConfigDto,
+  ParameterDataEntry,
+  ParameterDto,
+  SubsystemDto,
+} from '#common/records/catalogue/parameter';
 import type { EditorConfig } from '../../editors/parameter-editor';
 
 /** These only say that the check needs facts about the device, which a single value does not come with. */
@@ -24,6 +30,29 @@ export function validationMessage(
     ParameterService.isValid(entry, { parameterConfigs }, { parameters: [parameter], subsystems });
     return undefined;
   } catch (failure) {
-    return failuresForLackOfDevice.includes(failure) ? undefined : String(failure);
+    if (failuresForLackOfDevice.includes(failure)) return undefined;
+    // That failure counts in stored steps, which mean nothing to someone who typed the shown unit.
+    return String(failure).startsWith(UNSTORABLE_NUMBER) ? ParameterError.VALUE_OUT_OF_RANGE : String(failure);
   }
+}
+
+export interface EditedCatalogue {
+  parameters?: readonly ParameterDto[] | null;
+  configs?: readonly ParameterConfigDto[] | null;
+  subsystems?: readonly SubsystemDto[] | null;
+}
+
+/** Names the first edit whose editor shows an error. Edits that have no editor are left to whoever receives them. */
+export function refusedEdit(
+  edits: readonly ParameterDataEntry[],
+  { parameters, configs, subsystems }: EditedCatalogue,
+): string | undefined {
+  for (const edit of edits) {
+    const parameter = parameters?.find(({ id }) => id === edit.parameterId);
+    const config = configs?.find(({ parameterId }) => parameterId === edit.parameterId);
+    if (!parameter || !config || !subsystems?.length) continue;
+    const message = validationMessage(edit, { ...config, parameter }, subsystems);
+    if (message) return `${parameter.name}: ${message}`;
+  }
+  return undefined;
 }
