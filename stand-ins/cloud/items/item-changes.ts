@@ -5,7 +5,7 @@ import { refuse } from '../refusal';
 import type { Call } from '../route';
 import type { CloudStore } from '../store/cloud-store';
 import type { StoredItem } from '../store/state';
-import { isAtLeast, requireItem, roleOf, shareOf } from './access';
+import { deploymentsOf, isAtLeast, requireItem, roleOf, shareOf } from './access';
 import { checkDeployment, storeDeployment } from './deployments';
 import { membersOf, passRolesOn, removeShare, revokeMember } from './sharing';
 
@@ -105,11 +105,26 @@ export function destroyItem(store: CloudStore, kind: ItemTarget, id: number): vo
   if (kind === 'animal') state.deployments = state.deployments.filter(({ animalId }) => animalId !== id);
 }
 
-/** An owner deletes an animal or a group for everybody. Otherwise the item only leaves the caller's account. */
+/** An animal's manager deletes it. A reader removes the deployments of their own collars, and the animal with the last. */
+function deleteAnimals(call: Call, ids: number[]): void {
+  const { store } = call;
+  const manages = (kind: ItemTarget, id: number) => isAtLeast(roleOf(call, kind, id), 'DATA_MANAGER');
+  const removed = ids.flatMap((id) => {
+    const deployments = deploymentsOf(store, 'animal', id);
+    if (manages('animal', id)) return deployments;
+    const own = deployments.filter(({ collarId }) => manages('collar', collarId));
+    return own.length > 0 ? own : refuse(403, `You need the role DATA_MANAGER on animal ${id} or on its collar.`);
+  });
+  store.state.deployments = store.state.deployments.filter((deployment) => !removed.includes(deployment));
+  for (const id of ids) {
+    if (deploymentsOf(store, 'animal', id).length === 0) destroyItem(store, 'animal', id);
+  }
+}
+
+/** An owner deletes a group for everybody. Any other group, and a device, only leaves the caller's account. */
 export function deleteItems(call: Call, kind: ItemTarget, ids: number[]): void {
   const items = ids.map((id) => requireItem(call, kind, id));
-  const borrowed = items.find((item) => !shareOf(item, call.email));
-  if (borrowed) refuse(403, `You see the ${kind} ${borrowed.record.id} only through its collar.`);
+  if (kind === 'animal') return deleteAnimals(call, ids);
   for (const item of items) {
     const { id } = item.record;
     if (!ItemHelpGeneric.isDevice(kind) && roleOf(call, kind, id) === 'OWNER') {

@@ -78,6 +78,10 @@ export class ItemCheck {
         ? { internalDropOffId: dropOffId, internalDropOffRadioFiringParameterData: data }
         : { externalDropOffId: dropOffId, externalDropOffRadioFiringParameterData: data };
     await LibService.transaction(async () => {
+      // The drop-off whose place is taken would go on naming the collar, and detaching it would detach this one.
+      const [carrier] = await SelectQuery.lazyById(CollarEntity, wantedId ?? []);
+      const displacedId = stored.type === 'INTERNAL' ? carrier?.internalDropOffId : carrier?.externalDropOffId;
+      await UpdateQuery.byId(DropOffEntity, { collarId: null }, displacedId ?? []);
       await UpdateQuery.byId(DropOffEntity, { collarId: wantedId ?? null }, id);
       await UpdateQuery.byId(CollarEntity, socket(null, null), stored.collarId ?? []);
       await UpdateQuery.byId(CollarEntity, socket(id, radioFiring ?? null), wantedId ?? []);

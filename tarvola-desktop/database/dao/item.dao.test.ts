@@ -128,7 +128,12 @@ describeOnBoth('items and deployments', () => {
     ]);
     await ItemDao.delete('animal', 7);
     expect(await DeploymentDao.getByAnimal(7)).toMatchObject([{ id: 2 }]);
+    await expect(ItemDao.delete('animal', 7)).rejects.toBe('unauthorized');
     await expect(ItemDao.delete('animal', 8)).rejects.toBe('unauthorized');
+
+    await InsertQuery.itemDto('animal', device(7, 'OWNER'));
+    await ItemDao.delete('animal', 7);
+    expect(await ItemDao.getAll('animal')).toMatchObject([{ id: 8 }]);
   });
 
   test('a drop-off moves between collars only for a device manager of all three', async () => {
@@ -146,6 +151,10 @@ describeOnBoth('items and deployments', () => {
     const carriers = (await ItemDao.getAll('collar')).filter(({ externalDropOffId }) => externalDropOffId);
     expect(carriers).toMatchObject([{ id: 2, externalDropOffId: 5, externalDropOffRadioFiringParameterData: '1' }]);
     expect(await ItemDao.getAll('dropOff')).toMatchObject([{ collarId: 2 }]);
+
+    await InsertQuery.itemDto('dropOff', device(6, 'OWNER', { deviceTypeId: 'dropOffType' }));
+    await ItemDao.update('dropOff', { id: 6, collarId: 2 });
+    expect(await ItemDao.get('dropOff', 5), 'the displaced one').not.toHaveProperty('collarId');
   });
 
   test('ownership passes to an existing share, and airtime changes by network', async () => {

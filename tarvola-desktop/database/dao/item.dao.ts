@@ -131,8 +131,7 @@ export class ItemDao {
     const memberTarget = memberTargetOf(groupTarget);
     const shares = await SelectQuery.share.otherById(groupTarget, id);
     for (const share of shares.filter(({ role }) => role !== 'OWNER')) {
-      await ShareDao.handleDeleteMembers(memberTarget, memberIds, share.toDto());
-      await DeleteQuery.userShare(memberTarget, memberIds, share.userEmail);
+      await ShareDao.deleteMemberShares(memberTarget, memberIds, share.toDto());
     }
   }
 
@@ -155,14 +154,13 @@ export class ItemDao {
 
   /** Anybody but the animal's data manager removes the deployments of their own collars, and the animal with the last. */
   static async deleteAnimal(id: number): Promise<void> {
-    const role = await SelectQuery.share.ownRole('animal', id);
-    if (role === 'DATA_MANAGER') {
+    if (await Check.role.isOwn('animal', id, 'DATA_MANAGER')) {
       return ItemDao.deleteItem('animal', id);
     }
     const deployments = await SelectQuery.lazyByKey(DeploymentEntity, ['animalId', id]);
-    Check.authorized(deployments.length > 0 || RoleHelp.isAtLeast(role, 'DATA_MANAGER'));
     const managed = new Set(await SelectQuery.share.ownIds('collar', ...RoleHelp.allHigher('READER')));
     const ids = deployments.filter(({ collarId }) => managed.has(collarId)).map((deployment) => deployment.id);
+    Check.authorized(ids.length > 0);
     await (ids.length === deployments.length
       ? ItemDao.deleteItem('animal', id)
       : DeleteQuery.byId(DeploymentEntity, ids));

@@ -41,6 +41,24 @@ describeOnBoth('shares', () => {
     expect(await rolesOf(CY)).toEqual({ collar_2: 'DEVICE_MANAGER', collar_3: 'READER' });
   });
 
+  test.each([
+    ['the group share', () => ShareDao.delete('collarGroup', 1, as(BO))],
+    ['the members', () => ItemDao.update('collarGroup', { id: 1, membersIds: [3] })],
+    ['the group', () => ItemDao.delete('collarGroup', 1)],
+  ])("removing %s leaves a member with its owner, and in the owner's own groups", async (_what, remove) => {
+    await ShareDao.add('collarGroup', 1, as(BO, 'READER'));
+    await ItemDao.passOwnership('collar', 1, BO, 'DATA_MANAGER');
+    await signIn(BO);
+    await ItemDao.add('collarGroup', { id: 2, membersIds: [1, 2] });
+    await signIn(ANN);
+    await remove();
+
+    await signIn(BO);
+    expect(await rolesOf(BO)).toMatchObject({ collar_1: 'OWNER' });
+    expect(await rolesOf(BO)).not.toHaveProperty('collar_2');
+    expect(await ItemDao.get('collarGroup', 2)).toMatchObject({ membersIds: [1] });
+  });
+
   test('an upgrade on the group raises the members; a downgrade or a loss of a member ends the group share', async () => {
     await ShareDao.add('collarGroup', 1, [...as(BO, 'READER'), ...as(CY, 'READER')]);
     await ShareDao.update('collarGroup', 1, as(BO, 'DATA_MANAGER'));

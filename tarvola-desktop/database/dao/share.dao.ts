@@ -6,6 +6,7 @@ import { UserEntity } from '../entities/account/user.entity';
 import { ShareEntity } from '../entities/items/share.entity';
 import { ItemHelp } from '../help/item.help';
 import { RoleHelp } from '../help/role.help';
+import { ShareHelp } from '../help/share.help';
 import { LibService } from '../lib.service';
 import { DeleteQuery } from '../queries/delete.query';
 import { InsertQuery } from '../queries/insert.query';
@@ -113,10 +114,15 @@ export class ShareDao {
   }
 
   static async handleDeleteGroup(groupTarget: ItemTarget, id: number, share: ShareDto): Promise<void> {
-    const memberTarget = memberTargetOf(groupTarget);
-    const memberIds = await memberIdsOf(groupTarget, id);
-    await DeleteQuery.userShare(memberTarget, memberIds, share.email);
-    await ShareDao.handleDeleteMembers(memberTarget, memberIds, share);
+    await ShareDao.deleteMemberShares(memberTargetOf(groupTarget), await memberIdsOf(groupTarget, id), share);
+  }
+
+  /** Takes a group's members away from one of its users. Those that the user owns stay: no group gave them. */
+  static async deleteMemberShares(target: MemberTarget, ids: readonly number[], share: ShareDto): Promise<void> {
+    const owned = new Set(ShareHelp.toIds(await SelectQuery.share.many(target, share.email, ids, 'OWNER')));
+    const lost = ids.filter((id) => !owned.has(id));
+    await DeleteQuery.userShare(target, lost, share.email);
+    await ShareDao.handleDeleteMembers(target, lost, share);
   }
 }
 

@@ -1,6 +1,6 @@
 import type { ParameterDataEntry } from '#common/records/catalogue/parameter';
 import type { DropOffReleaseDto } from '#common/records/items/device';
-import { IdentifierHardware, type IdentifierPair } from '#desktop/hardware/identifier.hardware';
+import { IdentifierHardware } from '#desktop/hardware/identifier.hardware';
 import { SelectQuery } from '../queries/select.query';
 
 type Values = readonly ParameterDataEntry[];
@@ -15,28 +15,34 @@ export function findSensorId(values: Values, parameter: { id: string }): number 
   return toNumber(findParameterData(values, parameter));
 }
 
+export type ReleaseReader = (values?: Values) => DropOffReleaseDto;
+
 /** A drop-off's release settings. One that the catalogue does not know counts as not set. */
 export async function findDropOffParameter(values?: Values): Promise<DropOffReleaseDto> {
-  if (!values?.length) {
-    return {};
-  }
-  const valueOf = async (identifiers: IdentifierPair) => {
-    const parameter = await SelectQuery.parameter(...identifiers);
-    return parameter && findParameterData(values, parameter);
-  };
-  const [firing, mode] = await Promise.all([
-    valueOf(IdentifierHardware.radioFiring()),
-    valueOf(IdentifierHardware.releaseTimeMode()),
+  return values?.length ? (await releaseReader())(values) : {};
+}
+
+/** Looks the release parameters up once, for any number of drop-offs. */
+export async function releaseReader(): Promise<ReleaseReader> {
+  const [firingParameter, modeParameter, absoluteTime, relativeTime] = await Promise.all([
+    SelectQuery.parameter(...IdentifierHardware.radioFiring()),
+    SelectQuery.parameter(...IdentifierHardware.releaseTimeMode()),
+    SelectQuery.parameter(...IdentifierHardware.absoluteReleaseTime()),
+    SelectQuery.parameter(...IdentifierHardware.relativeReleaseTime()),
   ]);
-  const radioFiring = firing ? firing === '1' : undefined;
-  if (mode !== '1' && mode !== '2') {
-    return { radioFiring };
-  }
-  const isAbsolute = mode === '1';
-  const time = await valueOf(
-    isAbsolute ? IdentifierHardware.absoluteReleaseTime() : IdentifierHardware.relativeReleaseTime(),
-  );
-  return { radioFiring, releaseTimeMode: isAbsolute ? 'ABSOLUTE' : 'RELATIVE', releaseTime: toNumber(time) };
+  return (values = []) => {
+    const valueOf = (parameter?: { id: string }) => parameter && findParameterData(values, parameter);
+    const firing = valueOf(firingParameter);
+    const radioFiring = firing ? firing === '1' : undefined;
+    switch (valueOf(modeParameter)) {
+      case '1':
+        return { radioFiring, releaseTimeMode: 'ABSOLUTE', releaseTime: toNumber(valueOf(absoluteTime)) };
+      case '2':
+        return { radioFiring, releaseTimeMode: 'RELATIVE', releaseTime: toNumber(valueOf(relativeTime)) };
+      default:
+        return { radioFiring };
+    }
+  };
 }
 
 function toNumber(value: string | undefined): number | undefined {

@@ -42,11 +42,6 @@ export function BelongsTo(target: () => RowClass, joinColumn: string) {
   return relation({ kind: 'belongsTo', target, joinColumn });
 }
 
-/** The row of another table that holds this row's primary key in its `inverseColumn`. */
-export function HasOne(target: () => RowClass, inverseColumn: string) {
-  return relation({ kind: 'hasOne', target, inverseColumn });
-}
-
 /** The rows of another table that hold this row's primary key in their `inverseColumn`, in primary-key order. */
 export function HasMany(target: () => RowClass, inverseColumn: string) {
   return relation({ kind: 'hasMany', target, inverseColumn });

@@ -28,7 +28,7 @@ export interface JoinTableRelation {
 
 export type Relation =
   | { kind: 'belongsTo'; target: () => RowClass; joinColumn: string }
-  | { kind: 'hasOne' | 'hasMany'; target: () => RowClass; inverseColumn: string }
+  | { kind: 'hasMany'; target: () => RowClass; inverseColumn: string }
   | JoinTableRelation;
 
 /** A row as the database client delivers it. */

@@ -94,6 +94,20 @@ describeOnBoth('request handlers', (home) => {
     ]).toEqual([[], [], []]);
   });
 
+  test('a reader who manages none of its collars cannot delete an animal, neither in the cloud nor offline', async () => {
+    const { id } = await call('item', 'add', 'animal', await newAnimal());
+    await call('share', 'add', 'animal', id, [{ email: COLLEAGUE_EMAIL, role: 'READER' }]);
+    home.provider.loginDto = { username: COLLEAGUE_EMAIL, password: DEMO_PASSWORD };
+    ApiService.setToken(await AuthApi.login());
+    Lib.userEmail = COLLEAGUE_EMAIL;
+
+    await expect(call('item', 'delete', 'animal', id)).rejects.toContain('client');
+    expect(await UserItemApi.get('animal', id)).toMatchObject({ role: 'READER' });
+    Lib.offline = true;
+    await expect(call('item', 'delete', 'animal', id)).rejects.toBe('unauthorized');
+    expect(await queue()).toEqual([]);
+  });
+
   test('a refusal changes nothing, and a write that the cloud took is not queued when the shell goes offline meanwhile', async () => {
     cloud.control.addFault({ path: 'collars', method: 'PUT', status: 400 });
     await expect(call('item', 'update', 'collar', { id: FREE_COLLAR, name: 'Refused' })).rejects.toContain('client');

@@ -1,12 +1,20 @@
 import type { DropOffDto } from '#common/records/items/device';
-import { findDropOffParameter } from '../../help/parameter-values';
+import { findDropOffParameter, type ReleaseReader } from '../../help/parameter-values';
 import { SelectQuery } from '../../queries/select.query';
 import { BelongsTo, Column, Table } from '../../schema/decorators';
 import { DeviceEntity, type LoadParameters } from '../catalogue/device.entity';
+import type { ItemRelatedData } from '../items/item-kind';
 import { ItemEntity } from '../items/item.entity';
+import type { ParameterDataEntity } from '../parameters/parameter-data.entity';
 import { present, rowOf } from '../row-fields';
 import { AbstractDeviceEntity } from './abstract-device.entity';
 import { CollarEntity } from './collar.entity';
+
+export interface DropOffRelatedData extends ItemRelatedData {
+  parameterDatas?: ParameterDataEntity[];
+  beaconFrequencyValue?: string;
+  readRelease?: ReleaseReader;
+}
 
 @Table('drop_off_entity')
 export class DropOffEntity extends AbstractDeviceEntity {
@@ -26,15 +34,20 @@ export class DropOffEntity extends AbstractDeviceEntity {
   }
 
   /** A list passes the collar that names this drop-off, or "noId" when none does, to spare the search for it. */
-  async toDto(loadParameters?: LoadParameters, collarId?: number | 'noId'): Promise<DropOffDto> {
+  async toDto(
+    loadParameters?: LoadParameters,
+    collarId?: number | 'noId',
+    data: DropOffRelatedData = {},
+  ): Promise<DropOffDto> {
     const carrierId = collarId === 'noId' ? undefined : (collarId ?? (await this.findCarrierId()));
-    const device = await this.deviceToDto(loadParameters);
+    const { share, shareDtos, parameterDatas, beaconFrequencyValue, readRelease = findDropOffParameter } = data;
+    const device = await this.deviceToDto(loadParameters, share, shareDtos, parameterDatas, beaconFrequencyValue);
     const type = device.deviceTypeCustomerName?.startsWith('External') ? 'EXTERNAL' : 'INTERNAL';
     return present({
       ...device,
       type: device.deviceTypeId ? type : undefined,
       collarId: carrierId ?? this.collarId,
-      ...(await findDropOffParameter(device.parameterDataList)),
+      ...(await readRelease(device.parameterDataList)),
     });
   }
 

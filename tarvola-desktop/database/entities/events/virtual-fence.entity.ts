@@ -12,7 +12,7 @@ export class VirtualFenceEntity extends AbstractEventEntity {
   constructor(dto: VirtualFenceEventDto, isCsv = false) {
     super(dto, isCsv);
     if (this.isLocal) {
-      throw 'unsupported local type._VirtualFence';
+      throw 'TODO local type._VirtualFence';
     }
     this.vfEntered = dto.vfEntered;
     this.latitude = dto.latitude;

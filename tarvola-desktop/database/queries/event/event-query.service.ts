@@ -3,6 +3,7 @@ import type { EventRequestDto } from '#common/records/events/event-request';
 import { ConvertUtil } from '#desktop/support/convert.util';
 import { Lib } from '#desktop/support/lib';
 import type { EventClass } from '../../entities/events/event-kinds';
+import { TrapEventEntity } from '../../entities/events/trap-event.entity';
 import type { RawRow } from '../../schema/table';
 import { sourceOf } from '../../source/sources';
 import { BuildQuery, type Condition } from '../build.query';
@@ -25,7 +26,8 @@ export class EventQueryService {
       request.animalIds = request.animalIds.filter((id) => own.has(id));
     }
     if (request.deviceIds) {
-      const own = new Set([...(await SelectShareQuery.ownIds('collar')), ...(await SelectShareQuery.ownIds('trap'))]);
+      // A trap's number gives no right to the events of a collar with the same number, nor the other way round.
+      const own = new Set(await SelectShareQuery.ownIds(kind === TrapEventEntity ? 'trap' : 'collar'));
       request.deviceIds = request.deviceIds.filter((id) => own.has(id));
     }
   }

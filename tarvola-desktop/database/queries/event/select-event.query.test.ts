@@ -128,6 +128,15 @@ describeOnBoth('event queries', (home, kind) => {
     expect(await SelectEventQuery.count(CollarLogEntity, { deviceIds: [1], doHideSystemLogs: false })).toBe(1);
   });
 
+  test('a share of a trap opens no events of the collar with its number, nor the other way round', async () => {
+    await grant('trap', [9]);
+    await store([cloudPosition(1, 0), cloudPosition(9, 0)]);
+    await InsertQuery.do(TrapEventEntity.fromDtos([cloudPosition(1, 0), cloudPosition(9, 0)]));
+
+    expect(await list({ deviceIds: [1, 9] })).toEqual(['1@0']);
+    expect((await SelectEventQuery.dtos(TrapEventEntity, { deviceIds: [1, 9] })).map(label)).toEqual(['9@0']);
+  });
+
   test('the valid positions of a collar come oldest first and have a summary', async () => {
     await store([...range(6).map((hours) => cloudPosition(1, hours)), cloudPosition(1, 6, { isValid: false })]);
 

@@ -30,7 +30,7 @@ async function loadRelation(owner: Loaded, name: string, relation: Relation): Pr
   const ownColumn = relation.kind === 'belongsTo' ? relation.joinColumn : tableOf(owner.rowClass).key;
   const keys = [...new Set(owner.rows.map((row) => fieldOf(row, ownColumn)))].filter((key) => key !== undefined);
   const related = keys.length > 0 ? await relatedRows(relation, keys) : new Map<unknown, object[]>();
-  const isList = relation.kind === 'hasMany' || relation.kind === 'manyToMany';
+  const isList = relation.kind !== 'belongsTo';
   for (const row of owner.rows) {
     const found = related.get(fieldOf(row, ownColumn)) ?? [];
     setField(row, name, isList ? found : found[0]);

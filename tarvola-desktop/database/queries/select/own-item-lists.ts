@@ -1,3 +1,4 @@
+import type { ItemTarget } from '#common/records/enumerations/item';
 import type { AnimalDto } from '#common/records/items/animal';
 import type { CollarDashboardDto } from '#common/records/items/dashboard';
 import type { CollarDto, DropOffDto } from '#common/records/items/device';
@@ -16,8 +17,8 @@ import { ParameterDataEntity } from '../../entities/parameters/parameter-data.en
 import { DataForwardingHelp } from '../../help/data-forwarding.help';
 import { splitItemId } from '../../help/item-id';
 import { ItemHelp } from '../../help/item.help';
+import { releaseReader } from '../../help/parameter-values';
 import { RoleHelp } from '../../help/role.help';
-import { ShareHelp } from '../../help/share.help';
 import { SelectQuery } from '../select.query';
 import { fencesByCollar, schedulesByCollar } from './collar-schedules';
 
@@ -39,13 +40,25 @@ export async function dashboardCollars(): Promise<CollarDashboardDto[]> {
 
 export async function ownDropOffs(withoutParameter?: boolean): Promise<DropOffDto[]> {
   const collars = await SelectQuery.lazyByKey(CollarEntity);
-  const dropOffs = await SelectQuery.byId(DropOffEntity, await SelectQuery.share.ownIds(DropOffEntity));
+  const related = await sharesOf('dropOff');
+  const ids = [...related.keys()];
+  const itemIds = ItemHelp.toItemIds(DropOffEntity, ids);
+  const beacons = await SelectQuery.parameterDatas(itemIds, ...IdentifierHardware.beaconFrequency());
+  const valuesOf = withoutParameter ? undefined : await parameterValues(itemIds);
+  const readRelease = await releaseReader();
+
+  const dropOffs = await SelectQuery.byId(DropOffEntity, ids);
   return Promise.all(
     dropOffs.map((dropOff) => {
       const carrier = collars.find((collar) =>
         [collar.internalDropOffId, collar.externalDropOffId].includes(dropOff.id),
       );
-      return dropOff.toDto(parameterMode(withoutParameter), carrier?.id ?? 'noId');
+      return dropOff.toDto(parameterMode(withoutParameter), carrier?.id ?? 'noId', {
+        ...related.get(dropOff.id),
+        parameterDatas: valuesOf?.(dropOff.itemId),
+        beaconFrequencyValue: beacons.get(dropOff.itemId) ?? '',
+        readRelease,
+      });
     }),
   );
 }
@@ -80,28 +93,40 @@ export async function ownCollars(withoutParameter?: boolean): Promise<CollarDto[
   );
 }
 
-/** The user's share, the visible shares and the deployments of each of the user's animals or collars, by number. */
-async function relatedData(target: 'animal' | 'collar'): Promise<Map<number, ItemRelatedData>> {
+/** The user's share and the visible shares of each of the user's items of the kind, by number. */
+async function sharesOf(target: ItemTarget): Promise<Map<number, ItemRelatedData>> {
   const shares = await SelectQuery.share.owns(target);
   const shareDtos = await SelectQuery.share.dtosMap(target, shares);
-  const column = `${target}Id` as const;
-  const deployments = await SelectQuery.dto.byKey(DeploymentEntity, [column, ShareHelp.toIds(shares)]);
-  const deploymentsOf = Map.groupBy(deployments, (deployment) => deployment[column]);
   return new Map(
     shares.map((share) => {
       const [, id] = splitItemId(share.id);
-      return [id, { share, shareDtos: shareDtos.get(id) ?? [], deployments: deploymentsOf.get(id) ?? [] }];
+      return [id, { share, shareDtos: shareDtos.get(id) ?? [] }];
     }),
   );
 }
 
-async function configurations(ids: readonly number[]): Promise<(collar: CollarEntity) => CollarRelatedData> {
-  const values = await SelectQuery.lazyByKey(ParameterDataEntity, ['deviceId', ItemHelp.toItemIds(CollarEntity, ids)]);
+/** The shares and the deployments of each of the user's animals or collars, by number. */
+async function relatedData(target: 'animal' | 'collar'): Promise<Map<number, ItemRelatedData>> {
+  const related = await sharesOf(target);
+  const column = `${target}Id` as const;
+  const deployments = await SelectQuery.dto.byKey(DeploymentEntity, [column, [...related.keys()]]);
+  const deploymentsOf = Map.groupBy(deployments, (deployment) => deployment[column]);
+  related.forEach((data, id) => (data.deployments = deploymentsOf.get(id) ?? []));
+  return related;
+}
+
+async function parameterValues(itemIds: readonly string[]): Promise<(itemId: string) => ParameterDataEntity[]> {
+  const values = await SelectQuery.lazyByKey(ParameterDataEntity, ['deviceId', itemIds]);
   const valuesOf = Map.groupBy(values, ({ deviceId }) => deviceId);
+  return (itemId) => valuesOf.get(itemId) ?? [];
+}
+
+async function configurations(ids: readonly number[]): Promise<(collar: CollarEntity) => CollarRelatedData> {
+  const valuesOf = await parameterValues(ItemHelp.toItemIds(CollarEntity, ids));
   const schedules = await schedulesByCollar(ids);
   const fences = await fencesByCollar(ids);
   return ({ id, itemId }) => ({
-    parameterDatas: valuesOf.get(itemId) ?? [],
+    parameterDatas: valuesOf(itemId),
     schedules: schedules.get(id),
     virtualFenceConstructionRules: fences.get(id),
   });

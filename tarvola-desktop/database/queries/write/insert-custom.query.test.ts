@@ -98,6 +98,20 @@ describeOnBoth('composite inserts and assembled lists', () => {
     expect(await countReads()).toEqual({ collars: 500, reads });
   }, 30_000);
 
+  test('the list of drop-offs gives the records of single reads, and reads nothing for each of them', async () => {
+    const statements = vi.spyOn(LibService.getSource(), 'db', 'get');
+    const parameterDataList = [{ parameterId: 'firing', data: '1', isUserData: true }];
+    const reads: number[] = [];
+    for (const id of [5, 6, 7]) {
+      await InsertQuery.itemDto('dropOff', device(id, 'OWNER', { deviceTypeId: 'dropOffType', parameterDataList }));
+      const single = await ItemDao.get('dropOff', id);
+      statements.mockClear();
+      expect(await SelectQuery.dto.ownDropOffs()).toContainEqual({ ...single, radioFiring: true });
+      reads.push(statements.mock.calls.length);
+    }
+    expect(new Set(reads).size).toBe(1);
+  });
+
   test('unknown versions and repeated schedules are dropped; a reader sees no notification rules', async () => {
     const log = vi.spyOn(console, 'log').mockImplementation(() => undefined);
     const { schedules, ...collar } = fullCollar(1);
