@@ -1,4 +1,14 @@
-import { ChangeDetectionStrategy, Component, computed, DestroyRef, inject, input, model, signal } from '@angular/core';
+import {
+  ChangeDetectionStrategy,
+  Component,
+  computed,
+  DestroyRef,
+  ElementRef,
+  inject,
+  input,
+  model,
+  signal,
+} from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { map, timer } from 'rxjs';
 import type { DrPositionDto } from '#common/records/motion/dead-reckoning';
@@ -22,7 +32,6 @@ const introductionMilliseconds = 10_000;
   styleUrl: './timeline.component.scss',
   host: {
     '[class.expanded]': 'isInitialExpanded() || liveZoomRange()',
-    '(pointerdown)': 'onSliderPointerDown()',
     '(window:pointerup)': 'onPointerRelease()',
     '(window:pointercancel)': 'onPointerRelease()',
   },
@@ -50,6 +59,9 @@ export class TimelineComponent {
   private commitTimer: ReturnType<typeof setTimeout> | undefined;
 
   constructor() {
+    // The slider lets no press on its handles bubble up.
+    const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+    host.addEventListener('pointerdown', () => this.onSliderPointerDown(), { capture: true });
     inject(DestroyRef).onDestroy(() => clearTimeout(this.commitTimer));
   }
 
@@ -59,7 +71,7 @@ export class TimelineComponent {
     if (!this.isPointerDown) this.commitTimer = setTimeout(() => this.commit(), restMilliseconds);
   }
 
-  protected onSliderPointerDown(): void {
+  private onSliderPointerDown(): void {
     this.isPointerDown = true;
     clearTimeout(this.commitTimer);
   }
