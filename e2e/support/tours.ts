@@ -13,7 +13,7 @@ export async function walkTour(
     if (!standingAlone.includes(title)) {
       await expect(page.locator('.driver-active-element:not(#driver-dummy-element)'), title).toBeVisible();
     }
-    await popover.getByRole('button', { name: step < stepCount ? 'Next' : 'Done' }).click();
+    await popover.locator('button', { hasText: step < stepCount ? 'Next' : 'Done' }).click();
   }
   await expect(popover).toHaveCount(0);
   await expect(page.locator('mat-dialog-container')).toHaveCount(0);

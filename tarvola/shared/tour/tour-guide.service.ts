@@ -33,7 +33,11 @@ export class TourGuideService {
     this.tour = driver({
       ...config,
       steps: config.steps?.map((step) => prepareStep(step, onHighlight)),
-      onPopoverRender: (popover) => this.offerNeverAgain(popover, id),
+      onPopoverRender: (popover) => {
+        // A dialog that the tour opens hides the rest of the page from screen readers, but for its live regions.
+        popover.wrapper.setAttribute('aria-live', 'polite');
+        this.offerNeverAgain(popover, id);
+      },
       onDestroyed: () => this.recordEnd(id),
     });
   }

@@ -15,6 +15,8 @@ export const TOUR_GUIDE_OPTIONS: Config = {
 export interface TourStep {
   /** A selector. Without one, or while nothing matches, the step stands in the middle of the window. */
   target?: string;
+  /** An earlier step opens the target, so it is given a moment to appear. */
+  isOpenedEarlier?: boolean;
   title: string;
   /** Markup, like the points that are listed below it. */
   text: string;
@@ -26,10 +28,20 @@ export interface TourStep {
   onArrival?: () => void;
 }
 
-export function toDriveStep({ target, title, text, points, side, align = 'start', onArrival }: TourStep): DriveStep {
+export function toDriveStep({
+  target,
+  isOpenedEarlier,
+  title,
+  text,
+  points,
+  side,
+  align = 'start',
+  onArrival,
+}: TourStep): DriveStep {
   const list = points ? `<ul>${points.map((point) => `<li>${point}</li>`).join('')}</ul>` : '';
   return {
     element: target,
+    waitForElement: isOpenedEarlier ? 3000 : undefined,
     popover: { title, description: `<p>${text}</p>${list}`, side, align },
     data: { onArrival },
   };

@@ -35,7 +35,13 @@ export const localPageTourSteps = (hasConfiguration: boolean, hasData: boolean):
     text: 'Choose whether to upload data to Tarvola Web',
     side: 'bottom',
   },
-  { target: '#telemetry-tab', title: 'Telemetry', text: 'View detailed device information', side: 'bottom' },
+  {
+    target: '#telemetry-tab',
+    isOpenedEarlier: true,
+    title: 'Telemetry',
+    text: 'View detailed device information',
+    side: 'bottom',
+  },
   ...(hasConfiguration ? [configurationStep] : []),
   ...(hasData ? [dataStep] : []),
 ];

@@ -13,6 +13,7 @@ const firstSteps: readonly TourStep[] = [
   },
   {
     target: openDialog,
+    isOpenedEarlier: true,
     title: 'Add Animal and Deployment',
     text: 'Describe the animal, and the time in which it wears a collar.',
     points: [
@@ -33,6 +34,7 @@ const dataSteps: readonly TourStep[] = [
   dragColumnsStep(details),
   {
     target: details,
+    isOpenedEarlier: true,
     title: 'Animal Details',
     text: 'The selected animal at a glance.',
     points: [

@@ -7,6 +7,7 @@ const dataSteps: readonly TourStep[] = [
   dragColumnsStep('quillmark-collar-details-layout'),
   {
     target: '#overview-tab',
+    isOpenedEarlier: true,
     title: 'Overview',
     text: 'The selected collar at a glance.',
     points: [

@@ -17,6 +17,7 @@ export const editColumnsStep: TourStep = {
 
 export const dragColumnsStep = (details: string, opener = 'table-datatable-checkbox input'): TourStep => ({
   target: '.column-filters__box',
+  isOpenedEarlier: true,
   title: 'Drag & Drop Columns',
   text: 'Arrange the table as you need it.',
   points: [
@@ -44,6 +45,7 @@ export const exportSteps = (rows: string, options: readonly string[]): TourStep[
   },
   {
     target: openDialog,
+    isOpenedEarlier: true,
     title: 'Export Options',
     text: 'Choose how the export is written.',
     points: options,
