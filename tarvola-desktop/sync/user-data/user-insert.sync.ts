@@ -3,6 +3,7 @@ import { StoredFilterEntity } from '#desktop/database/entities/account/stored-fi
 import { UserPreferencesEntity } from '#desktop/database/entities/account/user-preferences.entity';
 import { UserSelectionEntity } from '#desktop/database/entities/account/user-selection.entity';
 import { UserEntity } from '#desktop/database/entities/account/user.entity';
+import { CollarEntity } from '#desktop/database/entities/devices/collar.entity';
 import { EsriEntity } from '#desktop/database/entities/forwarding/esri.entity';
 import { MovebankDeviceEntity } from '#desktop/database/entities/forwarding/movebank-device.entity';
 import { MovebankEntity } from '#desktop/database/entities/forwarding/movebank.entity';
@@ -52,7 +53,10 @@ export class UserInsertSync {
 
   static async movebank({ movebank }: UserDownload): Promise<void> {
     await InsertQuery.do(MovebankEntity.fromDto(movebank));
-    await InsertQuery.do(MovebankDeviceEntity.fromDtos(movebank?.deviceList ?? []));
+    // The account can still list a collar to which the user has lost access.
+    const collarIds = new Set(await SelectQuery.id.all(CollarEntity));
+    const devices = (movebank?.deviceList ?? []).filter(({ idDevice }) => collarIds.has(idDevice));
+    await InsertQuery.do(MovebankDeviceEntity.fromDtos(devices));
   }
 
   static esri({ esri }: UserDownload): Promise<void> {

@@ -2,6 +2,7 @@ import type { ItemTarget } from '#common/records/enumerations/item';
 import type { AnyItemDto } from '#common/records/items/any-item';
 import type { DeploymentDto } from '#common/records/items/deployment';
 import type { CollarDto, DeviceDto, TrapDto } from '#common/records/items/device';
+import { ItemHelpGeneric } from '#common/channel/item-help-generic';
 import type { ScheduleDto } from '#common/records/schedules/schedule';
 import type { VirtualFenceConstructionRuleDto } from '#common/records/schedules/virtual-fence';
 import { UserEntity } from '../../entities/account/user.entity';
@@ -49,9 +50,16 @@ export class InsertCustomQuery {
       await SensorHelp.addIds(dtos);
     }
     await InsertQuery.orSync(itemClass.fromDtos(dtos));
-    if (ItemHelp.isGroup(kind)) {
+    const memberKind = ItemHelpGeneric.toMember(itemClass.target);
+    if (ItemHelp.isGroup(kind) && memberKind) {
+      // A group can still name a member to which the user has lost access, and which so has no row to link to.
+      const storedIds = new Set(await SelectIdQuery.all(ItemHelp.fromString(memberKind)));
       for (const { id, membersIds } of dtos) {
-        await RelationQuery.update(itemClass, id, membersIds ?? []);
+        await RelationQuery.update(
+          itemClass,
+          id,
+          (membersIds ?? []).filter((memberId) => storedIds.has(memberId)),
+        );
       }
     }
     if (DeviceHelp.hasNotification(kind)) {
