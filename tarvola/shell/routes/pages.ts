@@ -1,30 +1,8 @@
 import type { Type } from '@angular/core';
 import type { Route } from '@angular/router';
 
-export type PageName =
-  | 'dashboard'
-  | 'map'
-  | 'positions'
-  | 'events'
-  | 'animals'
-  | 'collars'
-  | 'traps'
-  | 'dropOffs'
-  | 'groups'
-  | 'animalDetails'
-  | 'collarDetails'
-  | 'trapDetails'
-  | 'local'
-  | 'commands'
-  | 'motion'
-  | 'deadReckoning'
-  | 'preferences'
-  | 'profile'
-  | 'logs'
-  | 'unsubscribe';
-
 /** Each page is fetched when one of its routes is first entered. */
-const pages: Partial<Record<PageName, () => Promise<Type<unknown>>>> = {
+const pages = {
   // Dashboard
   dashboard: async () =>
     (await import('#web/settings/dashboard/dashboard-page/dashboard-page.component')).DashboardPageComponent,
@@ -75,10 +53,11 @@ const pages: Partial<Record<PageName, () => Promise<Type<unknown>>>> = {
   // Shell
   logs: async () => (await import('../phone/log-page/mobile-log-page.component')).MobileLogPageComponent,
   unsubscribe: async () => (await import('../unsubscribe/unsubscribe-page.component')).UnsubscribePageComponent,
-};
+} satisfies Record<string, () => Promise<Type<unknown>>>;
+
+export type PageName = keyof typeof pages;
 
 /** The part of a route that shows this page. */
 export function page(name: PageName): Route {
-  const loadComponent = pages[name];
-  return loadComponent ? { loadComponent } : { children: [] };
+  return { loadComponent: pages[name] };
 }
