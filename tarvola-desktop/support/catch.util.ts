@@ -1,6 +1,6 @@
 import { ErrorEnum } from '#common/error.enum';
 import { errorMessage, failureField, printed } from './failures/failure-text';
-import { isFailureOfKind, isOnlineError, isOutage } from './failures/online-test';
+import { isFailureOfKind, isOnlineError, isRefusal } from './failures/online-test';
 import { success } from './failures/success-envelope';
 import { Lib } from './lib';
 import { LogUtil } from './log.util';
@@ -75,7 +75,7 @@ export class CatchUtil {
   /** Yields null for a queued upload that the cloud refused, so that the replay goes on. */
   static userUpload(label: string): Handler<null> {
     return (failure) => {
-      if (!isOnlineError(failure) || isOutage(failure)) throw failure;
+      if (!isRefusal(failure)) throw failure;
       LogUtil.do(`${label} userUpload skipped: ${errorMessage(failure)}`);
       return null;
     };

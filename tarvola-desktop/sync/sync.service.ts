@@ -1,5 +1,6 @@
 import { ErrorEnum } from '#common/error.enum';
 import { UserEntity } from '#desktop/database/entities/account/user.entity';
+import { LibService } from '#desktop/database/lib.service';
 import { SelectQuery } from '#desktop/database/queries/select.query';
 import { UpdateQuery } from '#desktop/database/queries/update.query';
 import { ConnectionService } from '#desktop/hardware/connections/connection.service';
@@ -73,7 +74,8 @@ export class SyncService {
     SyncService.gtId = await maxId;
     const download = await UserDownloadSync.do();
     finished('USER_DOWNLOAD');
-    await UserDeleteSync.do();
+    // The stored id mappings must not go without the rows that they are about.
+    await LibService.transaction(() => UserDeleteSync.do());
     await UserInsertSync.do(download);
     finished('USER_INSERT');
     // The user's rights on the devices are known from here on.

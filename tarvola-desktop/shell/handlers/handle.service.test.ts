@@ -1,5 +1,4 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import type { ChannelArguments, ChannelKey, ChannelName, ChannelResult } from '#common/channel/api';
 import { ItemDao } from '#desktop/database/dao/item.dao';
 import { UserEntity } from '#desktop/database/entities/account/user.entity';
 import { AnimalSpeciesEntity } from '#desktop/database/entities/items/animal-species.entity';
@@ -10,7 +9,6 @@ import { storeSampleCatalogue } from '#desktop/database/entities/testing/sample-
 import { InsertQuery } from '#desktop/database/queries/insert.query';
 import { SelectQuery } from '#desktop/database/queries/select.query';
 import { describeOnBoth } from '#desktop/database/testing/use-database';
-import { RequestRouter } from '#desktop/platform/channel/request-router';
 import { Platform } from '#desktop/platform/platform';
 import { Lib } from '#desktop/support/lib';
 import { AuthApi } from '#desktop/sync/clients/auth.api';
@@ -20,19 +18,11 @@ import { WebItemApi } from '#desktop/sync/clients/web-item.api';
 import { ApiService } from '#desktop/sync/rest/api.service';
 import { COLLEAGUE_EMAIL, DEMO_EMAIL, DEMO_PASSWORD } from '#stand-ins/demo/accounts';
 import { useStandIns } from '#stand-ins/testing/use-stand-ins';
-import { HandleService } from './handle.service';
+import { call, useHandlers } from './testing/use-handlers';
 
 const cloud = await useStandIns('small');
 const FREE_COLLAR = 41004;
 const REQUESTED_COLLAR = 41002;
-
-function call<Key extends ChannelKey, Channel extends ChannelName<Key>>(
-  key: Key,
-  channel: Channel,
-  ...args: ChannelArguments<Key, Channel>
-) {
-  return Platform.channel.dispatch(`${key}.${channel}`, args) as Promise<ChannelResult<Key, Channel>>;
-}
 
 async function queue() {
   const tables = [ItemUploadEntity, DeploymentUploadEntity, ShareUploadEntity];
@@ -51,9 +41,8 @@ async function newAnimal() {
 }
 
 describeOnBoth('request handlers', (home) => {
+  useHandlers();
   beforeEach(async () => {
-    Platform.channel = new RequestRouter();
-    HandleService.set();
     Object.assign(home.config.api, { homePath: cloud.url, authPath: cloud.url, retryTime: 5 });
     ApiService.set(home.config.api, home.config.app.version);
     home.provider.loginDto = { username: DEMO_EMAIL, password: DEMO_PASSWORD };

@@ -21,7 +21,12 @@ export function isOnlineError(failure: unknown, status500StayOnline = true): boo
   );
 }
 
-/** True when a gateway answered for a cloud that is down for the moment, which says nothing about the request. */
-export function isOutage(failure: unknown): boolean {
-  return typeof failure === 'string' && /failed with error: server\. Status: 50[234]\b/.test(failure);
+/** A gateway has answered for a cloud that is down for the moment. */
+const outage = /failed with error: server\. Status: 50[234]\b/;
+/** The token could not be renewed, so the request itself has not gone out. */
+const failedRenewal = /^api post to \/api\/auth\//;
+
+/** True when the cloud has seen the request and turned it down, so that sending it again later is of no use. */
+export function isRefusal(failure: unknown): boolean {
+  return isOnlineError(failure) && ![outage, failedRenewal].some((pattern) => pattern.test(String(failure)));
 }

@@ -1,15 +1,8 @@
-import type { ItemTarget } from '#common/records/enumerations/item';
+import type { IdMapping } from '#desktop/database/entities/uploads/id-mapping.entity';
 import type { CommandQueueEntry, UploadQueueEntry } from '#desktop/database/entities/uploads/upload-queue-entry';
 
 /** The entries that can refer to something made offline. */
 export type ActionEntry = Exclude<UploadQueueEntry, CommandQueueEntry>;
-
-/** The cloud has given its own id to something that was made offline. */
-export interface IdMapping {
-  kind: ItemTarget | 'deployment';
-  offlineId: number;
-  onlineId: number;
-}
 
 type Renumber = (id: number) => number;
 

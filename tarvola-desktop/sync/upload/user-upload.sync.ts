@@ -1,6 +1,7 @@
 import { UserPreferencesEntity } from '#desktop/database/entities/account/user-preferences.entity';
 import { UserSelectionEntity } from '#desktop/database/entities/account/user-selection.entity';
 import { UserEntity } from '#desktop/database/entities/account/user.entity';
+import type { IdMapping } from '#desktop/database/entities/uploads/id-mapping.entity';
 import type {
   CommandQueueEntry,
   DeploymentQueueEntry,
@@ -10,7 +11,6 @@ import type {
 } from '#desktop/database/entities/uploads/upload-queue-entry';
 import type { UserSelectionDto } from '#common/records/account/user';
 import { ItemHelp } from '#desktop/database/help/item.help';
-import { LibService } from '#desktop/database/lib.service';
 import { SelectQuery } from '#desktop/database/queries/select.query';
 import { CatchUtil } from '#desktop/support/catch.util';
 import { LogUtil } from '#desktop/support/log.util';
@@ -19,7 +19,8 @@ import { DeploymentApi } from '../clients/deployment.api';
 import { ShareApi } from '../clients/share.api';
 import { UserItemApi } from '../clients/user-item.api';
 import { UserApi } from '../clients/user.api';
-import { type IdMapping, onlineId } from './online-ids';
+import { findEarlierAttempt } from './earlier-attempt';
+import { onlineId } from './online-ids';
 import { UploadHelp } from './upload.help';
 
 /** Answers the ids that the cloud gave out, or null when it refused the entry. */
@@ -73,12 +74,8 @@ export class UserUploadSync {
       const [entry] = waiting.splice(0, 1);
       const mappings = await send(entry);
       if (!mappings) continue;
-      // Wherever the run breaks off, the stored queue is one that the next run can go on with.
-      await LibService.transaction(async () => {
-        await UploadHelp.delete(entry);
-        for (const changed of mappings.flatMap((mapping) => onlineId(waiting, mapping)))
-          await UploadHelp.saveIds(changed);
-      });
+      await UploadHelp.accept(entry, mappings);
+      for (const mapping of mappings) onlineId(waiting, mapping);
     }
   }
 
@@ -95,7 +92,11 @@ export class UserUploadSync {
     }
     const [first, ...others] = target === 'animal' ? (dto.deployments ?? []) : [];
     const item = first ? { ...dto, deployments: [{ ...first, id: undefined }, ...others] } : dto;
-    const added = await UserItemApi.add(target, item, queryFlag);
+    const added = await UserItemApi.add(target, item, queryFlag).catch(async (failure: unknown) => {
+      if (!first) throw failure;
+      const made = await findEarlierAttempt(failure, first, ({ animalName }) => animalName === dto.name);
+      return { id: made.animalId, deployments: [made] };
+    });
     if (ItemHelp.isDevice(target)) return [];
 
     const mappings: IdMapping[] = [{ kind: target, offlineId: id, onlineId: added.id }];
@@ -113,7 +114,12 @@ export class UserUploadSync {
   static async deployment({ channel, id, dto, confirmAnimalDeletion }: DeploymentQueueEntry): Promise<IdMapping[]> {
     if (channel === 'delete') await DeploymentApi.delete(id, confirmAnimalDeletion);
     else if (dto && channel === 'update') await DeploymentApi.update(dto, confirmAnimalDeletion);
-    else if (dto) return [{ kind: 'deployment', offlineId: id, onlineId: (await DeploymentApi.add(dto)).id }];
+    else if (dto) {
+      const added = await DeploymentApi.add(dto).catch((failure: unknown) =>
+        findEarlierAttempt(failure, dto, ({ animalId }) => animalId === dto.animalId),
+      );
+      return [{ kind: 'deployment', offlineId: id, onlineId: added.id }];
+    }
     return [];
   }
 

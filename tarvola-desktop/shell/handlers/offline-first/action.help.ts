@@ -4,20 +4,19 @@ import type { AnyItemDto, NewItemDto } from '#common/records/items/any-item';
 import type { DeploymentDto, NewDeploymentDto } from '#common/records/items/deployment';
 import { Check } from '#desktop/database/checks/check';
 import { DeploymentEntity } from '#desktop/database/entities/items/deployment.entity';
-import type { AbstractUploadEntity } from '#desktop/database/entities/uploads/abstract-upload.entity';
 import { ItemHelp } from '#desktop/database/help/item.help';
 import { LibService } from '#desktop/database/lib.service';
-import { InsertQuery } from '#desktop/database/queries/insert.query';
 import { SelectQuery } from '#desktop/database/queries/select.query';
 import { CatchUtil } from '#desktop/support/catch.util';
 import { Lib } from '#desktop/support/lib';
+import { type ActionRecord, UploadHelp } from '#desktop/sync/upload/upload.help';
 
 /** One write that can wait for the cloud. `Value` is what gets stored: the cloud's answer, or else the page's argument. */
 export interface UploadAction<Value, Result> {
   cloud(): Promise<Value>;
   offline(): Value | Promise<Value>;
   store(value: Value): Promise<Result>;
-  queueRecord(value: Value): AbstractUploadEntity;
+  queueRecord(value: Value): ActionRecord;
 }
 
 /** The offline-first road of a write: to the cloud and then to the database, or to the database and the upload queue. */
@@ -39,7 +38,7 @@ export class ActionHelp {
     return LibService.transaction(async () => {
       const value = await action.offline();
       const result = await action.store(value);
-      await InsertQuery.do(action.queueRecord(value));
+      await UploadHelp.add(action.queueRecord(value));
       return result;
     });
   }
@@ -48,7 +47,7 @@ export class ActionHelp {
   static uploadAsSent<Result>(
     cloud: () => Promise<unknown>,
     store: () => Promise<Result>,
-    queueRecord: () => AbstractUploadEntity,
+    queueRecord: () => ActionRecord,
   ): Promise<Result> {
     return ActionHelp.upload({ cloud, offline: () => undefined, store, queueRecord });
   }

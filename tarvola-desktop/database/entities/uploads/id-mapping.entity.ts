@@ -1,0 +1,35 @@
+import type { ItemTarget } from '#common/records/enumerations/item';
+import { Column, Table } from '../../schema/decorators';
+import { AbstractUploadEntity } from './abstract-upload.entity';
+
+/** The cloud has given its own id to something that was made offline. */
+export interface IdMapping {
+  kind: ItemTarget | 'deployment';
+  offlineId: number;
+  onlineId: number;
+}
+
+/**
+ * An id mapping that outlasts a broken run. It lies in the item queue's table under an action of its own, which is
+ * never sent, and so goes with the queue: in the step that also replaces the rows with offline ids by the cloud's.
+ */
+@Table('item_upload_entity')
+export class IdMappingEntity extends AbstractUploadEntity {
+  static readonly action = 'mapId';
+
+  @Column('text') action: string = IdMappingEntity.action;
+  @Column('text') targetString: IdMapping['kind'];
+  @Column('text') dtoString: string;
+  /** Always empty. */
+  @Column('boolean') queryFlag?: boolean;
+
+  constructor({ kind, offlineId, onlineId }: IdMapping) {
+    super(offlineId);
+    this.targetString = kind;
+    this.dtoString = JSON.stringify(onlineId);
+  }
+
+  toDto(): IdMapping {
+    return { kind: this.targetString, offlineId: this.id, onlineId: Number(this.dtoString) };
+  }
+}

@@ -1,0 +1,99 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { ItemUploadEntity } from '#desktop/database/entities/uploads/item-upload.entity';
+import { SelectQuery } from '#desktop/database/queries/select.query';
+import { describeOnBoth } from '#desktop/database/testing/use-database';
+import { Lib } from '#desktop/support/lib';
+import { DeploymentApi } from '#desktop/sync/clients/deployment.api';
+import { UserItemApi } from '#desktop/sync/clients/user-item.api';
+import { ApiService } from '#desktop/sync/rest/api.service';
+import { useSynchronisation } from '#desktop/sync/testing/use-synchronisation';
+import { UserUploadSync } from '#desktop/sync/upload/user-upload.sync';
+import { AuthApi } from '#desktop/sync/clients/auth.api';
+import { COLLEAGUE_EMAIL } from '#stand-ins/demo/accounts';
+import { useStandIns } from '#stand-ins/testing/use-stand-ins';
+import { call, useHandlers } from '../testing/use-handlers';
+
+const cloud = await useStandIns('small');
+const collarId = 41004;
+const reader = { email: COLLEAGUE_EMAIL, role: 'READER' as const };
+const earlier = { collarId, startDate: '2020-01-01', endDate: '2020-02-01' };
+
+async function addAnimal() {
+  const [{ id: animalSpeciesId }] = await call('item', 'getAnimalSpecies');
+  const deployments = [{ collarId, startDate: '2026-01-01T00:00:00.000Z' }];
+  return call('item', 'add', 'animal', { id: null, name: 'Nova', animalSpeciesId, deployments });
+}
+const inCloud = (kind: 'animal' | 'animalGroup', name: string) =>
+  cloud.store.items(kind).filter(({ record }) => record.name?.startsWith(name));
+const deploymentsInCloud = () => cloud.store.state.deployments.filter((stored) => stored.collarId === collarId);
+
+describeOnBoth('offline work and runs that break off', (home) => {
+  const { run } = useSynchronisation(home, cloud);
+  useHandlers();
+  beforeEach(async () => {
+    await run();
+    Lib.offline = true;
+  });
+
+  async function breakAt(path: string, method: string): Promise<void> {
+    cloud.control.addFault({ path, method, cut: true });
+    await expect(run()).rejects.toMatch(path);
+    cloud.control.clearFaults();
+    expect(Lib.offline).toBe(true);
+  }
+
+  test('changes to something that a broken run has already uploaded reach it under its new id', async () => {
+    const animal = await addAnimal();
+    const group = await call('item', 'add', 'animalGroup', { id: null, name: 'Newcomers', membersIds: [] });
+    await breakAt('animals/groups', 'POST');
+
+    await call('item', 'update', 'animal', { ...animal, name: 'Nova II' });
+    const added = await call('deployment', 'add', { ...earlier, animalId: animal.id });
+    await breakAt('movebank', 'GET');
+
+    await call('item', 'update', 'animalGroup', { ...group, membersIds: [animal.id] });
+    await call('share', 'add', 'animal', animal.id, [reader]);
+    for (const deployment of await call('deployment', 'getByAnimal', animal.id)) {
+      await call('deployment', 'update', { ...deployment, comment: deployment.id === added.id ? 'second' : 'first' });
+    }
+    await run();
+
+    const shares = expect.arrayContaining([expect.objectContaining(reader)]);
+    expect(inCloud('animal', 'Nova')).toMatchObject([{ record: { name: 'Nova II' }, shares }]);
+    const animalId = inCloud('animal', 'Nova')[0].record.id;
+    expect(inCloud('animalGroup', 'Newcomers')).toMatchObject([{ record: { membersIds: [animalId] } }]);
+    expect(deploymentsInCloud()).toMatchObject([
+      { animalId, comment: 'first' },
+      { animalId, comment: 'second' },
+    ]);
+    expect(await SelectQuery.owns(ItemUploadEntity)).toEqual([]);
+  });
+
+  test('an animal or deployment whose answer was lost exists once, and gets its later changes', async () => {
+    const animal = await addAnimal();
+    const added = await call('deployment', 'add', { ...earlier, animalId: animal.id });
+    await call('deployment', 'update', { ...added, comment: 'edited' });
+    await call('item', 'update', 'animal', { ...animal, name: 'Nova II' });
+
+    const [addItem, addDeployment] = [UserItemApi.add, DeploymentApi.add];
+    const loseAnswer = () => Promise.reject('cancel');
+    vi.spyOn(UserItemApi, 'add').mockImplementationOnce((...args) => addItem(...args).then(loseAnswer));
+    vi.spyOn(DeploymentApi, 'add').mockImplementationOnce((dto) => addDeployment(dto).then(loseAnswer));
+    await expect(run()).rejects.toBe('cancel');
+    await expect(run()).rejects.toBe('cancel');
+    await run();
+
+    expect(inCloud('animal', 'Nova')).toMatchObject([{ record: { name: 'Nova II' } }]);
+    expect(deploymentsInCloud().map(({ comment }) => comment)).toEqual([undefined, 'edited']);
+  });
+
+  test('a token that cannot be renewed ends the replay, and is no refusal of the entry', async () => {
+    await addAnimal();
+    Lib.offline = false;
+    ApiService.setToken({ ...(await AuthApi.login()), expires_in: 0 });
+    cloud.control.addFault({ path: 'refresh-token', status: 400, times: 1 });
+    await expect(UserUploadSync.do()).rejects.toMatch('refresh-token');
+    await run();
+    expect(inCloud('animal', 'Nova')).toHaveLength(1);
+  });
+});
