@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import { hash } from 'node:crypto';
 import { existsSync, readFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 import { createPostgresDatabase } from '#desktop/migrations/testing/postgres';
@@ -92,7 +93,7 @@ test('files travel from a page to the disk and to the cloud', async ({ mainWindo
     ),
   );
   const files = expect.arrayContaining([
-    { name: 'data.bin', type: 'application/octet-stream', size: 3 },
+    { name: 'data.bin', type: 'application/octet-stream', size: 3, sha256: hash('sha256', Uint8Array.of(0, 255, 128)) },
     expect.objectContaining({ name: 'all.log.txt' }),
   ]);
   expect(await cloud.steer('letters')).toMatchObject([{ kind: 'issue', content: { files } }]);

@@ -1,3 +1,4 @@
+import { hash } from 'node:crypto';
 import { substituteMapKey } from '#common/map-key';
 import type { MapKeyDto } from '#common/records/account/map-identity';
 import type { Call, Route } from '../route';
@@ -11,10 +12,10 @@ async function reportIssue(call: Call): Promise<void> {
     (name) => call.query(name),
   );
   const { files = [] } = await call.request.parseBody({ all: true });
-  const attachments = [files]
-    .flat()
-    .filter((file) => file instanceof File)
-    .map(({ name, type, size }) => ({ name, type, size }));
+  const parts = [files].flat().filter((file) => file instanceof File);
+  const attachments = await Promise.all(
+    parts.map(async (file) => ({ name: file.name, type: file.type, size: file.size, sha256: hash('sha256', await file.bytes()) })),
+  );
   const content = { subject, description, applicationDescription, files: attachments };
   call.state.letters.push({ kind: 'issue', email: call.email, content });
 }
