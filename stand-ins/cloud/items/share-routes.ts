@@ -74,11 +74,12 @@ function requestPermission(call: Call, kind: ItemTarget): RequestedShareDto[] {
   return wishes.map(({ request }) => request);
 }
 
+/** Answers the requests for these items that are still open. */
 function deny(call: Call, kind: ItemTarget): RequestedShareDto[] {
   const requests = call.list<RequestedShareDto>();
   const items = requests.map(({ deviceId }) => requireItem(call, kind, deviceId, 'DATA_MANAGER'));
   items.forEach((item, index) => dropRequest(item, requests[index].email));
-  return requests;
+  return [...new Set(items)].flatMap((item) => item.requests);
 }
 
 function withdraw(call: Call, kind: ItemTarget): RequestedShareDto[] {

@@ -14,7 +14,12 @@ async function reportIssue(call: Call): Promise<void> {
   const { files = [] } = await call.request.parseBody({ all: true });
   const parts = [files].flat().filter((file) => file instanceof File);
   const attachments = await Promise.all(
-    parts.map(async (file) => ({ name: file.name, type: file.type, size: file.size, sha256: hash('sha256', await file.bytes()) })),
+    parts.map(async (file) => ({
+      name: file.name,
+      type: file.type,
+      size: file.size,
+      sha256: hash('sha256', await file.bytes()),
+    })),
   );
   const content = { subject, description, applicationDescription, files: attachments };
   call.state.letters.push({ kind: 'issue', email: call.email, content });

@@ -153,11 +153,14 @@ describeOnBoth('request handlers', (home) => {
     await expect(Platform.channel.dispatch('item.getAll', ['../account'])).rejects.toBe('invalid input');
   });
 
-  test('a local failure after denying a request reaches the page as it is', async () => {
+  test('a local failure after denying a request reaches the page as it is; else the request is gone', async () => {
     const { requestedShares = [] } = await ItemDao.get('collar', REQUESTED_COLLAR);
     vi.spyOn(ItemDao, 'denyRequestedShares').mockRejectedValueOnce('disk full');
     await expect(call('item', 'denyRequestedShares', 'collar', requestedShares)).rejects.toBe('disk full');
     expect(Lib.offline).toBe(false);
+
+    await call('item', 'denyRequestedShares', 'collar', requestedShares);
+    expect((await ItemDao.get('collar', REQUESTED_COLLAR)).requestedShares ?? []).toEqual([]);
   });
 
   test('the local copies follow the cloud', async () => {

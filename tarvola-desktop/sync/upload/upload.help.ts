@@ -47,7 +47,10 @@ export class UploadHelp {
   /** The signed-in user's entries, oldest first. */
   static async getList(): Promise<UploadQueueEntry[]> {
     const tables = await Promise.all(UploadHelp.all().map((queue) => SelectQuery.owns(queue)));
-    const entries = tables.flat().filter(isEntry).map((row) => row.toDto());
+    const entries = tables
+      .flat()
+      .filter(isEntry)
+      .map((row) => row.toDto());
     return SortUtil.asc(entries, 'time');
   }
 
@@ -55,7 +58,10 @@ export class UploadHelp {
   static async add(record: ActionRecord): Promise<void> {
     await InsertQuery.do(record);
     const stored = await SelectQuery.ownsByKey(IdMappingEntity, ['action', IdMappingEntity.action]);
-    await mapIds([record.toDto()], SortUtil.asc(stored, 'time').map((row) => row.toDto()));
+    await mapIds(
+      [record.toDto()],
+      SortUtil.asc(stored, 'time').map((row) => row.toDto()),
+    );
   }
 
   /** Takes out an entry that the cloud has accepted. Wherever a run breaks off, the next can go on with what is stored. */

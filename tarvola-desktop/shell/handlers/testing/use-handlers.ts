@@ -20,4 +20,3 @@ export function call<Key extends ChannelKey, Channel extends ChannelName<Key>>(
 ) {
   return Platform.channel.dispatch(`${key}.${channel}`, args) as Promise<ChannelResult<Key, Channel>>;
 }
-

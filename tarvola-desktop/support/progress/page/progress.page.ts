@@ -16,7 +16,4 @@ pageMessages.on('progress', (percent: number) => {
   fill.style.width = `${percent}%`;
 });
 pageMessages.on('completed', () => bar.classList.add('completed'));
-pageMessages.on('text', (text: string) => {
-  textArea.textContent = text;
-  textArea.classList.toggle('long', text.length > 70);
-});
+pageMessages.on('text', (text: string) => (textArea.textContent = text));
