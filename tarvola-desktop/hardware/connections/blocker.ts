@@ -10,7 +10,7 @@ import { findConnection, managerOf } from './device-list';
 import { BluetoothConnection } from './managers/bluetooth.connection';
 import type { LinkManager } from './managers/link-manager';
 import { UsbConnection } from './managers/usb.connection';
-import { OpenCalls } from './open-calls';
+import { abandon, type OpenCall, OpenCalls } from './open-calls';
 
 /** A live connection whose lock is held, and the manager of its link. */
 export interface Session {
@@ -52,16 +52,23 @@ export function blockerAction(
   return blocker(reference, action).then(() => ({ success: true }), toFailureResult);
 }
 
-/** `blocker` for a long call, which can be cancelled by its device while it runs. Downloads name their data type. */
+/**
+ * `blocker` for a long call, which can be cancelled by its device. Downloads name their data type. The call counts as
+ * open while it is still prepared or waits for its link, or a logout at that moment would leave it running.
+ */
 export function blockerCall<Result>(
   reference: DeviceReference,
-  start: (session: Session) => Promise<Call<Result>>,
+  start: (session: Session, cancelled: AbortSignal) => Promise<Call<Result>>,
   dataType?: DeviceDataType,
 ): Promise<Result> {
   return blocker(reference, async (session) => {
+    const preparation = new AbortController();
+    const open: OpenCall = { _connection: reference, cancel: () => preparation.abort(), dataType };
+    OpenCalls.add(open);
     try {
-      const call = await start(session);
-      OpenCalls.add({ _connection: reference, cancel: () => call.cancel?.(), dataType });
+      const call = await start(session, preparation.signal);
+      open.cancel = () => call.cancel?.();
+      if (preparation.signal.aborted) abandon(open);
       return await call.result;
     } finally {
       OpenCalls.closeCall(reference);

@@ -144,6 +144,13 @@ test('a logout cancels the download, and the next login lists each device once',
   expect(sent('onDeviceConnect')).toMatchObject([[{ deviceId: 41001 }], [{ deviceId: 41003 }]]);
 });
 
+test('a logout also cancels a download that has not reached its device yet', async () => {
+  const collar = await plug('collar');
+  const download = service.readData(collar, 'POSITION');
+  service.unset();
+  await expect(download).rejects.toBe('cancel');
+});
+
 test('a firmware update asks for the magnet, and ends with the device read again', async () => {
   const collar = await plug('collar');
   control.setMagnet({ device: 'collar', isOn: false });

@@ -199,7 +199,11 @@ export class ConnectionService {
   }
 
   static readData(device: DeviceReference, dataType: DeviceDataType, forceUpload?: boolean) {
-    return blockerCall(device, (session) => startDownload(session, dataType, forceUpload), dataType);
+    return blockerCall(
+      device,
+      (session, cancelled) => startDownload(session, cancelled, dataType, forceUpload),
+      dataType,
+    );
   }
 
   static updateFirmware(device: DeviceReference): Promise<SuccessResult> {

@@ -45,6 +45,6 @@ export class OpenCalls {
 }
 
 /** The call's own result tells its caller how it ended. */
-function abandon(call: OpenCall): void {
+export function abandon(call: OpenCall): void {
   Promise.try(() => call.cancel()).catch(CatchUtil.ignore());
 }

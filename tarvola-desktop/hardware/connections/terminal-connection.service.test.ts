@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import type { TerminalEntry } from '#common/records/devices/terminal';
 import { PositionEntity } from '#desktop/database/entities/events/position.entity';
 import { DeleteQuery } from '#desktop/database/queries/delete.query';
 import { SelectQuery } from '#desktop/database/queries/select.query';
@@ -23,6 +24,26 @@ test("an owner adds a collar, downloads a collar's data, and leaves it a command
   expect(await service.getSchedule(terminal, 41001, 'GPS')).toMatchObject({ rules: [{ periodLength: 1440 }] });
   await service.setSchedule(terminal, 41001, { scheduleType: 'GPS', rules: [] });
   expect(await service.getSchedule(terminal, 41001, 'GPS')).toBeUndefined();
+});
+
+test('clearing one kind of data leaves the others, and removing a collar leaves the other collars', async () => {
+  const terminal = await plug('terminal');
+  const kindsOn = (entries: TerminalEntry[]) =>
+    entries
+      .find(({ deviceId }) => deviceId === 41002)
+      ?.availableData?.filter(({ amount }) => amount > 0)
+      .map(({ type }) => type) ?? [];
+  const kinds = kindsOn(await service.getStoredCollars(terminal));
+  const others = kinds.filter((kind) => kind !== 'POSITION');
+  expect([kinds.includes('POSITION'), others.length > 0]).toEqual([true, true]);
+  expect(kindsOn(await service.clearDataType(terminal, 41002, 'POSITION'))).toEqual(others);
+  expect(kindsOn(await service.clearDataAll(terminal, 41002))).toEqual([]);
+
+  expect(await service.eraseTelemetry(terminal, 41002)).toEqual({ success: true });
+  expect(await service.readTelemetry(terminal, 41002)).toEqual([]);
+  expect(await service.removeCollar(terminal, 41002)).toEqual({ success: true });
+  const collars = (await service.getStoredCollars(terminal)).filter(({ type }) => type === 'collar');
+  expect(collars.map(({ deviceId }) => deviceId)).toEqual([41003, 41005]);
 });
 
 test('a refused request changes nothing on the terminal', async () => {

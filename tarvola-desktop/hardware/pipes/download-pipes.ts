@@ -78,9 +78,12 @@ export const downloadPipes = {
     const startTime = TimeUtil.now();
     const dataType = MotionHardware.toType(motionType);
     return async (outcome: DownloadOutcome): Promise<AvailableDataEntry | undefined> => {
-      await MotionHardware.afterRead(motionType, deviceId);
-      await downloadPipes.updateLastRead(dataType, deviceId, startTime, availableData);
-      downloadPipes.checkHandleError(outcome);
+      try {
+        await MotionHardware.afterRead(motionType, deviceId);
+        await downloadPipes.updateLastRead(dataType, deviceId, startTime, availableData);
+      } finally {
+        downloadPipes.checkHandleError(outcome);
+      }
       return entryOf(availableData, dataType);
     };
   },

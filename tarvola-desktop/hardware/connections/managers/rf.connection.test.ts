@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest';
+import { Lib } from '#desktop/support/lib';
 import { ProgressWindowService } from '#desktop/support/progress/progress-window.service';
-import { patiently, userValue } from '../../testing/use-pipeline';
+import { hourlyFixes, patiently, userValue } from '../../testing/use-pipeline';
 import { ConnectionService as service } from '../connection.service';
 import { useConnections } from '../testing/use-connections';
 import { MagnetGuide } from './magnet-guide';
@@ -47,6 +48,22 @@ test('a loaded collar is written and read, and a refused value does not leave th
   control.unplug('radioStick');
   await whenSent('onRFStickDisconnect');
   expect([find(device), ProgressWindowService.isOpen()]).toEqual([undefined, false]);
+});
+
+test('whichever collar wakes up is connected, and takes a schedule and new firmware over the radio', async () => {
+  await hear();
+  expect(await service.connectRfDevice()).toEqual({ success: true });
+  const collar = await listed(device);
+  expect(await service.writeSchedule(collar, hourlyFixes())).toEqual({ success: true });
+  Lib.appType = 'dev';
+  expect(await service.downgradeFirmwareDev(collar)).toEqual({ success: true });
+  expect(find(device)?.firmwareVersion?.id).toBe(collar.availableFirmwareVersions?.[1].id);
+  expect(await service.updateFirmware(collar)).toEqual({ success: true });
+  expect(find(device)?.firmwareVersion?.id).toBe(collar.availableFirmwareVersions?.[0].id);
+  expect(find(device)?.device?.schedules).toContainEqual(
+    expect.objectContaining({ scheduleType: 'GPS', rules: [expect.objectContaining({ periodLength: 1440 })] }),
+  );
+  await expectListening();
 });
 
 test("a download's window closes after the connection, unless the link breaks first", async () => {

@@ -13,7 +13,6 @@ import { UtilHardware } from '../../util.hardware';
 import type { Call, Session } from '../blocker';
 import type { DownloadProgressHandler } from '../../driver-call';
 import { UsbConnection } from '../managers/usb.connection';
-import { OpenCalls } from '../open-calls';
 import { checkRight } from './device-checks';
 
 type DownloadCall = Call<AvailableDataEntry | undefined>;
@@ -22,6 +21,7 @@ export const referenceTo = ({ deviceId, deviceType }: DeviceConnection): DeviceR
 
 export async function startDownload(
   { manager, connection }: Session,
+  cancelled: AbortSignal,
   dataType: DeviceDataType,
   forceUpload?: boolean,
 ): Promise<DownloadCall> {
@@ -32,12 +32,13 @@ export async function startDownload(
     Lib.provider.send('connectionCall', 'onProgress', referenceTo(connection), percent, amount, secondsLeft);
   if (!UtilHardware.isMotionData(dataType)) return manager.readData({ connection, dataType, onProgress, forceUpload });
   Check.do(manager === UsbConnection, ErrorEnum.INVALID_INPUT);
-  return startMotionDownload(connection, dataType, onProgress);
+  return startMotionDownload(connection, cancelled, dataType, onProgress);
 }
 
 /** Fetches only the blocks that the newest local file lacks. */
 async function startMotionDownload(
   connection: DeviceConnection,
+  cancelled: AbortSignal,
   dataType: DeviceDataType,
   onProgress: DownloadProgressHandler,
 ): Promise<DownloadCall> {
@@ -45,15 +46,11 @@ async function startMotionDownload(
   const motionType = MotionHardware.fromType(dataType);
   const afterRead = () => MotionHardware.afterRead(motionType, deviceId);
   const endRead = () => MotionHardware.endRead(motionType, deviceId);
-  // Comparing the file with the device takes a while, during which the download can already be cancelled.
-  let isCancelled = false;
-  OpenCalls.add({ _connection: referenceTo(connection), cancel: () => (isCancelled = true), dataType });
   try {
     const comparison = await MotionHardware.prepareRead(connection, motionType);
-    Check.do(!isCancelled, ErrorEnum.CANCEL);
+    Check.do(!cancelled.aborted, ErrorEnum.CANCEL);
     if (!comparison || comparison.hasNewBlock) {
       const { result, cancel } = await UsbConnection.readMotionBin(connection, motionType, onProgress);
-      if (isCancelled) void cancel();
       const keepWhatArrived = async (failure: unknown) => {
         await afterRead().catch(CatchUtil.ignore());
         throw failure;
@@ -70,7 +67,5 @@ async function startMotionDownload(
   } catch (failure) {
     endRead();
     throw failure;
-  } finally {
-    OpenCalls.closeCall(connection);
   }
 }
