@@ -79,3 +79,19 @@ test('sectors whose detection failed get their sessions from the next scan', asy
   await MotionDao.scanFiles();
   expect(await MotionDao.getSessions()).toMatchObject([{ endSector: 299 }]);
 });
+
+test('a scan after the application ended in mid-read keeps the session and its calibration', async () => {
+  await read([{ sectors: 100 }]);
+  const [session] = await MotionDao.getSessions();
+  await calibrate(session);
+  vi.spyOn(MotionHardware, 'afterRead').mockResolvedValueOnce();
+  await read([{ sectors: 300 }]);
+  const [name] = MotionFileUtil.getFileNamesInDir();
+  MotionFileUtil.truncate(name, 40 * 512 - 100);
+
+  await MotionDao.scanFiles();
+  expect(await MotionDao.getSessions()).toMatchObject([{ id: session.id, endSector: 279 }]);
+  expect(await read([{ sectors: 400 }])).toBe(2);
+  expect(await MotionDao.getSessions()).toMatchObject([{ id: session.id, endSector: 399 }]);
+  expect(await DrQueryService.getAllCalibrations()).toHaveLength(1);
+});

@@ -5,6 +5,7 @@ import { CatchUtil } from '#desktop/support/catch.util';
 import { LogUtil } from '#desktop/support/log.util';
 import { DrQueryService } from '../dead-reckoning/dr-query.service';
 import { createEntry, deleteMetaData, selectBin } from './bin-rows';
+import { sectorTimeAt } from './files/file-extent';
 import { readBinFormat } from './files/file-format';
 import { isValidFilename } from './files/file-name';
 import { MotionFileUtil } from './files/motion-file.util';
@@ -56,10 +57,16 @@ async function freeBins(): Promise<MotionBinEntity[]> {
   return (await SelectQuery.all(MotionBinEntity)).filter(({ name }) => !heldFiles.has(name));
 }
 
-function isStale({ name, numberOfBlocks, scanTimestamp = 0 }: MotionBinEntity, sessionCount = 0): boolean {
+function isStale(bin: MotionBinEntity, sessionCount = 0): boolean {
+  const { name, numberOfBlocks, scanTimestamp = 0 } = bin;
   const blocks = blocksOf(MotionFileUtil.size(name));
   const isFragmented = scanTimestamp < FRAGMENTED_BEFORE && sessionCount > MAX_UNFRAGMENTED_SESSIONS;
-  return isFragmented || (blocks > 0 && blocks !== numberOfBlocks);
+  return isFragmented || (blocks > 0 && blocks !== numberOfBlocks && !isInterruptedRead(bin));
+}
+
+/** The application ended while a device read was appending: the file has only grown, so its sessions still hold. */
+function isInterruptedRead({ name, scanTimestamp, numberOfSectors, hasHeader, latestSectorTime }: MotionBinEntity) {
+  return !scanTimestamp && sectorTimeAt(name, numberOfSectors - 1, hasHeader) === latestSectorTime;
 }
 
 async function scanFile(name: string): Promise<void> {
