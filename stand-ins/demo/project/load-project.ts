@@ -24,6 +24,8 @@ export function loadProject(store: CloudStore, name: ProjectName, now = Date.now
     const demo = addPerson(store, DEMO_EMAIL, 'Dana', 'Moser', 'Bohemian Forest Wildlife Research');
     addPerson(store, COLLEAGUE_EMAIL, 'Jonas', 'Brandl', 'Institute of Forest Ecology');
     if (name === 'empty') return;
+    // Enough positions on the map and on the dashboard to read as tracks, and not so many that they make a blot.
+    if (name === 'demo') demo.preferences = { ...demo.preferences, mapMostRecentAmount: 50, amount: 50 };
     const scene = { store, now, demo, herd: herds[name], historyDays: historyDaysOf[name] };
     for (const step of [addCollars, addEquipment, addOffice, addCommands, addTemplates]) step(scene);
   });

@@ -53,8 +53,6 @@ export function addOffice(scene: Scene): void {
   const { store, demo, now } = scene;
   addGroups(scene);
   addNotifications(scene);
-  // Enough positions on the map and on the dashboard to read as tracks.
-  demo.preferences = { ...demo.preferences, mapMostRecentAmount: 50, amount: 50 };
   store
     .item('collar', 41002)
     ?.requests.push({ deviceId: 41002, email: COLLEAGUE_EMAIL, requestedRole: 'DATA_MANAGER' });

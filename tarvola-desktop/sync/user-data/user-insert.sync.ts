@@ -1,6 +1,3 @@
-import { ItemHelpGeneric } from '#common/channel/item-help-generic';
-import type { ItemTarget } from '#common/records/enumerations/item';
-import type { AnyItemDto } from '#common/records/items/any-item';
 import { CryptService } from '#desktop/database/crypt.service';
 import { StoredFilterEntity } from '#desktop/database/entities/account/stored-filter.entity';
 import { UserPreferencesEntity } from '#desktop/database/entities/account/user-preferences.entity';
@@ -18,15 +15,6 @@ import { InsertCustomQuery } from '#desktop/database/queries/write/insert-custom
 import { Lib } from '#desktop/support/lib';
 import { LogUtil } from '#desktop/support/log.util';
 import type { UserDownload } from './user-download.sync';
-
-/** A group may still name members to which the user has lost access, and which therefore have no rows. */
-function storableItems(items: UserDownload['items'], target: ItemTarget): readonly AnyItemDto[] {
-  const dtos: readonly AnyItemDto[] = items.get(target) ?? [];
-  const memberTarget = ItemHelpGeneric.isGroup(target) && ItemHelpGeneric.toMember(target);
-  if (!memberTarget) return dtos;
-  const known = new Set(items.get(memberTarget)?.map(({ id }) => id));
-  return dtos.map((group) => ({ ...group, membersIds: group.membersIds?.filter((id) => known.has(id)) }));
-}
 
 /** Writes the user download into the database that the deletion step has cleared for it. */
 @LogUtil.onMethods
@@ -50,7 +38,7 @@ export class UserInsertSync {
   }
 
   static async item({ items }: UserDownload): Promise<void> {
-    for (const kind of ItemHelp.all()) await InsertCustomQuery.itemDtos(kind, storableItems(items, kind.target));
+    for (const kind of ItemHelp.all()) await InsertCustomQuery.itemDtos(kind, items.get(kind.target) ?? []);
   }
 
   static async parameterData({ withParameterData }: UserDownload): Promise<void> {

@@ -1,10 +1,11 @@
-import { ChangeDetectionStrategy, Component, computed, effect, inject, input, signal } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, DestroyRef, effect, inject, input, signal } from '@angular/core';
 import { MatIconModule } from '@angular/material/icon';
 import { catchError, of } from 'rxjs';
 import { UserAccess } from '#common/records/enumerations/catalogue';
 import type { EventRequestDto } from '#common/records/events/event-request';
 import type { MapPositionsDto } from '#common/records/events/position';
 import type { CollarDto } from '#common/records/items/device';
+import { VirtualFenceService } from '#web/map/virtual-fence/virtual-fence.service';
 import { DeviceDataService } from '#web/items/catalogue/device-data.service';
 import { DeviceTypeService } from '#web/items/catalogue/device-type.service';
 import { PositionRestService } from '#web/items/positions/position-rest.service';
@@ -80,5 +81,8 @@ export class CollarTelemetryComponent {
       parameterData.init(parameterDataList ?? []);
       scheduleServices.initializeSchedules(schedules);
     });
+    // Left behind, the fences that were shown would count as unsaved changes of the next connected device.
+    const fences = inject(VirtualFenceService);
+    inject(DestroyRef).onDestroy(() => fences.initialize([]));
   }
 }
