@@ -29,3 +29,7 @@ export function isTerminal(connection: DeviceConnection): boolean {
 export function canMonitor({ read, deviceType }: DeviceConnection): boolean {
   return Boolean(read && deviceType?.name?.toLowerCase().includes('orbeth alder'));
 }
+
+export function hasHighActivityCameraTrigger({ firmwareVersion }: DeviceConnection): boolean {
+  return !!firmwareVersion?.availableDeviceFeatures?.includes('HIGH_ACTIVITY_CAMERA_TRIGGER');
+}

@@ -14,13 +14,14 @@ import { FencePositions } from '#web/remote-commands/dialog/fence-positions';
 import { ScheduleServices } from '#web/remote-commands/schedules/schedule-services';
 import { ScheduleViewComponent } from '#web/remote-commands/schedules/schedule-view/schedule-view.component';
 import { DesktopFrontendProviderService } from '../../desktop/desktop-frontend-provider';
+import { hasHighActivityCameraTrigger } from '../../page/connection-facts';
 import { parameterAvailability, scheduleAvailability } from '../../remote-command-host/device-availability';
 import { provideLocalRemoteCommands } from '../../remote-command-host/local-remote-command-provider.service';
 import { ConfigurationEditsService } from '../../sidebar/configuration/configuration-edits.service';
 import { ConfigurationWriterService } from '../../sidebar/configuration/configuration-writer.service';
 import { categoriesOfTypes } from '../../sidebar/configuration/schedule-categories';
 import { LocalUnsavedChangesService } from '../../sidebar/drafts/local-unsaved-changes.service';
-import { sharedConfiguration } from './shared-configuration';
+import { sharedConfiguration, sharedFormats } from './shared-configuration';
 
 /** Edits what several devices have in common, and writes the changes to each of them. */
 @Component({
@@ -56,6 +57,16 @@ export class MultiUpdateConfigurationComponent implements OnInit, OnDestroy {
   );
   protected readonly permanentEndDate = computed(() =>
     permanentEndDate(this.deviceConnections().some(({ device }) => isGsm(device))),
+  );
+
+  protected readonly videoFormats = computed(() =>
+    sharedFormats(this.deviceConnections().map(({ cameraId }) => this.provider.videoFormats(cameraId))),
+  );
+  protected readonly photoFormats = computed(() =>
+    sharedFormats(this.deviceConnections().map(({ cameraId }) => this.provider.photoFormats(cameraId))),
+  );
+  protected readonly hasHighActivityCameraTrigger = computed(() =>
+    this.deviceConnections().every(hasHighActivityCameraTrigger),
   );
 
   protected readonly availableParameters = computed(() => {
@@ -95,7 +106,11 @@ export class MultiUpdateConfigurationComponent implements OnInit, OnDestroy {
     const connections = this.deviceConnections();
     this.edits.confirm(
       connections,
-      { initialHasVirtualFence: false },
+      {
+        initialHasVirtualFence: false,
+        videoFormatsOptions: this.videoFormats(),
+        photoFormatsOptions: this.photoFormats(),
+      },
       (changes) => void this.writer.writeToAll(connections, changes),
     );
   }

@@ -1,16 +1,18 @@
 import { TestBed } from '@angular/core/testing';
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import type { ParameterDataEntry } from '#common/records/catalogue/parameter';
 import type { DeviceConnection } from '#common/records/devices/connection';
 import type { ScheduleType } from '#common/records/enumerations/schedule';
 import type { ScheduleDto } from '#common/records/schedules/schedule';
 import { refuse } from '#web/items/testing/item-test-bed';
 import { VirtualFenceService } from '#web/map/virtual-fence/virtual-fence.service';
-import { render } from '#web/shared/testing/screen';
+import { ScheduleServices } from '#web/remote-commands/schedules/schedule-services';
+import { click, eventually, render, texts } from '#web/shared/testing/screen';
+import { DesktopFrontendProviderService } from '../../desktop/desktop-frontend-provider';
 import { ConfigurationWriterService } from '../../sidebar/configuration/configuration-writer.service';
-import { connectDevices, connectedCollar, success } from '../../testing/connected-devices';
+import { connectDevices, connectedCollar, firmware, success } from '../../testing/connected-devices';
 import { MultiUpdateConfigurationComponent } from './multi-update-configuration.component';
-import { sharedConfiguration } from './shared-configuration';
+import { sharedConfiguration, sharedFormats } from './shared-configuration';
 
 const schedule = (scheduleType: ScheduleType, skipCount = 0): ScheduleDto => ({
   scheduleType,
@@ -51,6 +53,46 @@ test('the editors start with what all devices have in common, and warn of the re
   expect(shared.scheduleTypes).toEqual(['GPS', 'VHF']);
   expect(shared.schedules).toEqual([schedule('GPS')]);
   expect([...shared.scheduleWarnings.keys()]).toEqual(['VHF']);
+});
+
+test('a camera format is offered only when it means the same to every camera', () => {
+  const [wide, narrow] = [
+    { value: 1, label: '1920 x 1080' },
+    { value: 2, label: '1280 x 720' },
+  ];
+  expect(sharedFormats([undefined, [wide, narrow], [wide, { ...narrow, label: '640 x 480' }]])).toEqual([wide]);
+  expect(sharedFormats([undefined])).toEqual([]);
+});
+
+test('a shared camera rule shows its format and keeps its high-activity trigger', async () => {
+  const camera: ScheduleDto = {
+    scheduleType: 'CAMERA',
+    userDefined: true,
+    cameraScheduleRules: [
+      {
+        cameraScheduleRuleType: 'VIDEO',
+        cameraScheduleRuleMainTrigger: 'HIGH_ACTIVITY',
+        mainTriggerValue: 30,
+        startTime: '2026-01-01T05:00:00Z',
+        endTime: '2027-12-31T23:59:59Z',
+        cycleTime: 86_400,
+        onTime: 14_400,
+        size: 20,
+        cameraFormatId: 86,
+        videoRecordMode: 1,
+      },
+    ],
+  };
+  const firmwareVersion = firmware(1, { availableDeviceFeatures: ['HIGH_ACTIVITY_CAMERA_TRIGGER'] });
+  const deviceConnections = [1, 2].map((id) => ({ ...collar(id, {}, [camera]), firmwareVersion }));
+  await connectDevices(deviceConnections);
+  vi.spyOn(TestBed.inject(DesktopFrontendProviderService), 'videoFormats').mockReturnValue([
+    { value: 86, label: 'Full HD' },
+  ]);
+  await render(MultiUpdateConfigurationComponent, { deviceConnections, showPreview: false });
+  await click('Camera Schedule');
+  await eventually(() => expect(texts('rc-camera-rule').join()).toContain('Full HD'));
+  expect(TestBed.inject(ScheduleServices).CAMERA.isChanged()).toBe(false);
 });
 
 test('a fence that an earlier editor cleared is no change here', async () => {

@@ -7,6 +7,7 @@ import { entriesByParameterId } from '#web/parameters/display/parameter-with-dat
 import { filterSchedules } from '#web/remote-commands/model/filter-schedules';
 import { scheduleDifferences } from '#web/remote-commands/model/schedule-differences';
 import type { ScheduleKey } from '#web/remote-commands/model/schedule-types';
+import type { CameraFormatOption } from '#web/remote-commands/schedules/cameras-format.service';
 
 /** What several devices have in common, and where they differ. */
 export interface SharedConfiguration {
@@ -27,6 +28,14 @@ const differentFences = 'Selected devices have different fences. Adding new ones
 
 export function sharedConfiguration(connections: readonly DeviceConnection[]): SharedConfiguration {
   return { ...sharedParameters(connections), ...sharedSchedules(connections) };
+}
+
+/** The formats that mean the same to every known camera. A device without a camera rules out none. */
+export function sharedFormats(formatsByDevice: readonly (CameraFormatOption[] | undefined)[]): CameraFormatOption[] {
+  const [first = [], ...others] = formatsByDevice.filter((formats) => formats !== undefined);
+  return first.filter(({ value, label }) =>
+    others.every((formats) => formats.some((format) => format.value === value && format.label === label)),
+  );
 }
 
 function sharedParameters(connections: readonly DeviceConnection[]) {

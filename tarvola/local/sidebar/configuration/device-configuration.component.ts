@@ -20,6 +20,7 @@ import type { RemoteCommandConfirmationData } from '#web/remote-commands/dialog/
 import type { ScheduleKey } from '#web/remote-commands/model/schedule-types';
 import { ScheduleConstraintErrorsService } from '#web/remote-commands/schedules/schedule-constraint-errors.service';
 import { ScheduleViewComponent } from '#web/remote-commands/schedules/schedule-view/schedule-view.component';
+import { hasHighActivityCameraTrigger } from '../../page/connection-facts';
 import { DeviceTab } from '../device-tab';
 import { LocalUnsavedChangesService } from '../drafts/local-unsaved-changes.service';
 import { ConfigurationEditsService } from './configuration-edits.service';
@@ -58,8 +59,8 @@ export class DeviceConfigurationComponent extends DeviceTab implements OnDestroy
   protected readonly modes = computed(() =>
     deviceModes(this.deviceConnection(), this.catalogue(), this.parameterStore.updatedParameterDataList()),
   );
-  protected readonly hasHighActivityCameraTrigger = computed(
-    () => !!this.deviceConnection().firmwareVersion?.availableDeviceFeatures?.includes('HIGH_ACTIVITY_CAMERA_TRIGGER'),
+  protected readonly hasHighActivityCameraTrigger = computed(() =>
+    hasHighActivityCameraTrigger(this.deviceConnection()),
   );
 
   protected readonly warningByParameterId = this.review.warningByParameterId;
