@@ -43,6 +43,11 @@ export class ParameterInputConfigComponent extends ParameterEditor {
     this.emit(this.isFrequency() && isNumber(text) ? String(Math.round(Number(text) * HERTZ_PER_MEGAHERTZ)) : text);
   }
 
+  /** Emptying the field is an edit too. */
+  protected override hasValueToUndo(): boolean {
+    return this.value() != null;
+  }
+
   protected override clear(): void {
     this.text.set('');
   }

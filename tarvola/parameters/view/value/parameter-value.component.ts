@@ -67,6 +67,10 @@ export class ParameterValueComponent {
   private readonly parameter = computed(() => this.parameterWithData()?.parameter);
   private readonly userValue = computed(() => this.parameterWithData()?.user?.data);
   private readonly factoryValue = computed(() => this.parameterWithData()?.factory?.data);
+  /** An emptied field is sent as the empty text, so it must not look like a return to the factory value. */
+  private readonly currentValue = computed(() =>
+    this.hasUndo() && this.userValue() === '' ? '' : this.userValue() || this.factoryValue() || '',
+  );
   private readonly deviceTypeConfig = computed(() =>
     this.deviceTypeParameterConfigWithAvailableList()?.find(({ parameterId }) => parameterId === this.parameter()?.id),
   );
@@ -129,7 +133,7 @@ export class ParameterValueComponent {
     return [
       ...ownInputs.map((name) => inputBinding(name, ownValues[name])),
       inputBinding('config', this.config),
-      inputBinding('value', () => this.userValue() || this.factoryValue() || ''),
+      inputBinding('value', this.currentValue),
       inputBinding('disabled', () => this.disabled() || !this.parameter()?.write),
       inputBinding('resetToFactoryTooltip', this.resetToFactoryTooltip),
       inputBinding('hasClose', this.showEditButton),
