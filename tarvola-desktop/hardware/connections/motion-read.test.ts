@@ -46,3 +46,21 @@ test(
     expect(await MotionDao.getFiles()).toHaveLength(2);
   },
 );
+
+test('the read after a cancelled one goes on from the stored blocks', { timeout: 180_000 }, async () => {
+  await MotionDao.scanFiles();
+  const runs = [{ sectors: 20 * 64 }];
+  control.setFlash({ device: 'secondCollar', type: 'ACC', runs });
+  const collar = await plug('secondCollar');
+  const { append } = MotionFileUtil;
+  vi.spyOn(MotionFileUtil, 'append').mockImplementationOnce((name, bytes) => {
+    append(name, bytes);
+    ConnectionService.cancel(collar);
+  });
+  await expect(ConnectionService.readData(collar, 'ACCELERATION')).rejects.toContain('Canceled by user');
+
+  const [{ numberOfBlocks }] = await MotionDao.getFiles();
+  expect(numberOfBlocks).toBeLessThan(20);
+  expect(await read(runs)).toBe(20 - numberOfBlocks);
+  expect(await MotionDao.getSessions()).toMatchObject([{ startSector: 0, endSector: 20 * 64 - 1 }]);
+});
