@@ -69,6 +69,15 @@ test('an edit is marked, counted and checked, and goes when the loaded value is 
   expect(texts('.badge, .changed-parameter, [role="alert"]')).toEqual([]);
 });
 
+test('an emptied user value stays empty, as it will be sent, and can be discarded', async () => {
+  await show({});
+  await type('input', '');
+  expect(TestBed.inject(ParameterDataService).changedParameterDataList()).toEqual([user('remote', '')]);
+  expect(document.querySelector('input')?.value).toBe('');
+  await click('Discard changes');
+  expect(document.querySelector('input')?.value).toBe('5');
+});
+
 test('a factory reset is submitted as a user value without data, and Reload drops it', async () => {
   const view = await show({ showReset: true, showSubmit: true, showReload: true, isFilled: true, isChanged: true });
   const submitted = emitted(view.componentInstance.submitParameter);
