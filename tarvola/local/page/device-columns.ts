@@ -1,5 +1,5 @@
 import type { DeviceConnection } from '#common/records/devices/connection';
-import { IndianColor } from '#web/shared/colors/indian-color';
+import { alarmingCellStyle } from '#web/shared/colors/indian-color';
 import { Translator } from '#web/shared/format/translator';
 import type { DatatableColumn } from '#web/table/config/datatable-column';
 import { isConfigurationDevice } from './connection-facts';
@@ -12,8 +12,7 @@ export interface DeviceColumnActions {
 
 const syncHint = 'Auto upload new data to Tarvola Web';
 
-const redWhen = (isAlarming: boolean | undefined) =>
-  isAlarming ? { 'background-color': IndianColor.INDIAN_RED } : undefined;
+const redWhen = (isAlarming: boolean | undefined) => (isAlarming ? alarmingCellStyle : undefined);
 
 function accessText({ isLoading, isNotLoaded, isUnsupported, isBootloader, read, write }: DeviceConnection): string {
   if ((isLoading && !isNotLoaded) || isUnsupported) return '';

@@ -6,3 +6,6 @@ export enum IndianColor {
   INDIAN_BLUE = '#0E88D3',
   INDIAN_GRAY = '#C6C6C6',
 }
+
+/** A cell that needs attention. The usual text colour would be too faint on this red. */
+export const alarmingCellStyle = { 'background-color': IndianColor.INDIAN_RED, color: 'black' };

@@ -1,5 +1,5 @@
 import type { AnyEventDto } from '#common/records/events/any-event';
-import { IndianColor } from '#web/shared/colors/indian-color';
+import { alarmingCellStyle } from '#web/shared/colors/indian-color';
 import type { CellParser } from '#web/shared/import/number-parsers';
 import type { DatatableColumn } from '#web/table/config/datatable-column';
 
@@ -35,7 +35,7 @@ export function translated<Field extends keyof AnyEventDto>(
 }
 
 export function redWhen(isAlarming: (row: AnyEventDto) => boolean | undefined): Pick<EventColumn, 'cellStyle'> {
-  return { cellStyle: (row) => (isAlarming(row) ? { 'background-color': IndianColor.INDIAN_RED } : undefined) };
+  return { cellStyle: (row) => (isAlarming(row) ? alarmingCellStyle : undefined) };
 }
 
 /** Without a parser of its own, a Tessary X cell is stored as its text. */
