@@ -32,8 +32,7 @@ test('the welcome tour and the tours of the pages run to their ends and leave no
   await take('Animals', 7);
   await page.locator('#devices-button').hover();
   await open('Collars');
-  // The list's rows come without telemetry, so that step is left out.
-  await take('Collars', 7);
+  await take('Collars', 8);
 });
 
 test('a new user is welcomed once, and is shown around a connected collar', async ({ mainWindow: page, devices }) => {

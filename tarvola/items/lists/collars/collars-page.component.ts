@@ -1,5 +1,7 @@
-import { ChangeDetectionStrategy, Component, computed, inject } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, DestroyRef, inject } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { ActivatedRoute, Router } from '@angular/router';
+import { catchError, of } from 'rxjs';
 import type { CollarDto } from '#common/records/items/device';
 import type { ItemDto } from '#common/records/items/item';
 import { TarvolaTourGuideService } from '#web/settings/tours/tarvola-tour-guide.service';
@@ -7,6 +9,7 @@ import { hasTelemetry } from '#web/shared/devices/has-telemetry';
 import { ItemTypeHelper } from '#web/shared/kinds/item-type-helper';
 import type { DatatableConfig } from '#web/table/config/datatable-config';
 import { DatatableDataPageService } from '#web/table/rows/datatable-data-page.service';
+import { ItemEntityServices } from '../../cache/item-entity-services';
 import { DeploymentService } from '../../deployments/deployment.service';
 import { CollarDetailsLayoutComponent } from '../../details/collar/collar-details-layout/collar-details-layout.component';
 import { ItemService } from '../../item/item.service';
@@ -30,6 +33,8 @@ import { CollarTelemetryExportService } from './collar-telemetry-export.service'
 })
 export class CollarsPageComponent {
   private readonly router = inject(Router);
+  private readonly destroyRef = inject(DestroyRef);
+  private readonly collars = inject(ItemEntityServices).collar;
   private readonly itemService = inject(ItemService);
   private readonly deploymentService = inject(DeploymentService);
   private readonly telemetryExport = inject(CollarTelemetryExportService);
@@ -86,8 +91,7 @@ export class CollarsPageComponent {
         hoverText: 'Collars Tour Guide',
         inMobileDropdown: true,
         isDisabled: this.tablePage.hasNoData,
-        onClick: () =>
-          this.tours.showCollarsTourGuide(this.tablePage.hasData(), hasTelemetry(this.tablePage.dataPage().at(0))),
+        onClick: () => this.startTour(),
       },
       this.ticked.multiManageButton,
     ],
@@ -102,6 +106,15 @@ export class CollarsPageComponent {
   constructor() {
     if (inject(ActivatedRoute).snapshot.queryParamMap.has('noAccessToCollarId'))
       this.itemService.importDevice('collar');
+  }
+
+  /** The rows of a list may lack the telemetry, so the collar that the tour will open is fetched first. */
+  private startTour(): void {
+    const row = this.tablePage.dataPage().at(0);
+    const collar = !row || hasTelemetry(row) ? of(row) : this.collars.getByKey(row.id).pipe(catchError(() => of(row)));
+    collar
+      .pipe(takeUntilDestroyed(this.destroyRef))
+      .subscribe((first) => this.tours.showCollarsTourGuide(first !== undefined, hasTelemetry(first)));
   }
 
   private requestHigherRole(collar: ItemDto): void {
