@@ -5,7 +5,7 @@ import { EventType } from '#common/records/enumerations/event';
 import type { AnyEventDto } from '#common/records/events/any-event';
 import type { CollarDto } from '#common/records/items/device';
 import { runNow } from '#web/items/requests/run-now';
-import { IndianColor } from '#web/shared/colors/indian-color';
+import { alarmingCellStyle } from '#web/shared/colors/indian-color';
 import { CardComponent } from '#web/shared/components/card/card.component';
 import { DialogActionsComponent } from '#web/shared/components/dialog-actions/dialog-actions.component';
 import { DialogContent } from '#web/shared/dialog/dialog-content';
@@ -94,8 +94,7 @@ export class CsvImportDialogComponent extends DialogContent<CsvImportData, true>
       {
         fieldName: 'statusMessage',
         headerName: 'Status',
-        cellStyle: (row) =>
-          row.canImport && !row.hasError ? undefined : { 'background-color': IndianColor.INDIAN_RED },
+        cellStyle: (row) => (row.canImport && !row.hasError ? undefined : alarmingCellStyle),
       },
     ],
     rowActions: [
