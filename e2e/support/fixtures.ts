@@ -31,6 +31,9 @@ interface Fixtures {
   mainWindow: Page;
 }
 
+/** The stand-ins also serve the map, so a test that stops them cuts off whatever tiles the start page is loading. */
+const unreachableTile = /net::ERR_\w+ \(.*\/maps\/tiles\//;
+
 export const test = base.extend<Fixtures>({
   keyring: [false, { option: true }],
   project: ['small', { option: true }],
@@ -46,7 +49,7 @@ export const test = base.extend<Fixtures>({
 
   // Playwright reads a fixture's needs from this pattern, so it has to be there even when empty.
   // oxlint-disable-next-line no-empty-pattern
-  expectedErrors: ({}, use) => use([]),
+  expectedErrors: ({}, use) => use([unreachableTile]),
 
   async session({ keyring }, use) {
     const session = await Session.start({ keyring });
