@@ -32,6 +32,7 @@ test('the welcome tour and the tours of the pages run to their ends and leave no
   await take('Animals', 7);
   await page.locator('#devices-button').hover();
   await open('Collars');
+  await page.locator('#telemetry-tab').waitFor();
   await take('Collars', 8);
 });
 

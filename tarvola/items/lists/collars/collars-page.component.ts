@@ -110,6 +110,11 @@ export class CollarsPageComponent {
 
   /** The rows of a list may lack the telemetry, so the collar that the tour will open is fetched first. */
   private startTour(): void {
+    // Open details have tables of their own, whose rows then stand in `tablePage`; the tour stays with those details.
+    if (document.querySelector('quillmark-collar-details-layout')) {
+      this.tours.showCollarsTourGuide(true, document.querySelector('#telemetry-tab') !== null);
+      return;
+    }
     const row = this.tablePage.dataPage().at(0);
     const collar = !row || hasTelemetry(row) ? of(row) : this.collars.getByKey(row.id).pipe(catchError(() => of(row)));
     collar
