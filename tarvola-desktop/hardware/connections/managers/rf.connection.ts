@@ -150,7 +150,7 @@ export class RFConnection extends AbstractConnection {
   /** Takes the stick away from listening for one call, and gives it back however the call ends. */
   static async doCall<Result>(description: CallDescription, start: Start<Result>): Promise<CallHandle<Result>> {
     await this.stopListen();
-    const guide = new MagnetGuide(description, async () => (await started).cancel());
+    const guide: MagnetGuide = new MagnetGuide(description, async () => (await started).cancel());
     const finish = () => {
       guide.close();
       this.startListen();
