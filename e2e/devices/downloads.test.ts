@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
 import { join } from 'node:path';
+import type { DeviceName } from '#stand-ins/devices/roster';
 import { exportTo } from '../support/export-to';
 import { expect, test } from '../support/fixtures';
 import { navigate } from '../support/navigate';
@@ -176,11 +177,14 @@ test('three collars are compared, written to and downloaded', async ({ mainWindo
   await controls.setBeaconFrequency('151.5');
   await press('Submit');
   await press('Confirm');
-  await expect(page.getByRole('button', { name: 'Discard changes' })).toHaveCount(0, { timeout: 60_000 });
-  for (const name of ['collar', 'bluetoothCollar', 'colleaguesCollar'] as const) {
-    const { parameters } = await devices.steer('inspect', name);
-    expect(parameters['132:1'] === '151500000', name).toBe(name !== 'colleaguesCollar');
+  const frequencyOf = async (name: DeviceName) => (await devices.steer('inspect', name)).parameters['132:1'];
+  // The closing dialog hides the page's buttons, so only the devices can tell that the writes have happened.
+  for (const name of ['collar', 'bluetoothCollar'] as const) {
+    await expect.poll(() => frequencyOf(name), { timeout: 60_000 }).toBe('151500000');
   }
+  await expect(page.getByRole('dialog')).toHaveCount(0, { timeout: 60_000 });
+  await expect(page.getByRole('button', { name: 'Discard changes' })).toHaveCount(0, { timeout: 60_000 });
+  expect(await frequencyOf('colleaguesCollar')).not.toBe('151500000');
 
   await openTab('Data');
   await press('Download All');
