@@ -44,7 +44,7 @@ test('a new user is welcomed once, and is shown around a connected collar', asyn
   await page.reload();
   const title = page.locator('.driver-popover-title');
   await expect(title).toHaveText('Welcome');
-  await page.getByRole('button', { name: 'Next' }).click();
+  await page.getByRole('button', { name: 'Next', exact: true }).click();
   await expect(title).toHaveText('Dashboard page');
   await page.keyboard.press('ArrowLeft');
   await devices.steer('plug', 'bluetoothStick');
