@@ -21,6 +21,7 @@ import { MapService } from '../library/map.service';
 import { EXTERNAL_MAP_LAYERS_SERVICE } from '../shared/external-map-layers';
 import { loadMapPlugins } from '../shared/load-map-plugins';
 import { VirtualFenceService } from '../virtual-fence/virtual-fence.service';
+import { removeMap } from './remove-map';
 
 /** The one map view. It fills its parent, which needs a height, and keeps the map service in step with its inputs. */
 @Component({
@@ -89,7 +90,7 @@ export class BaseMapComponent {
     this.destroyRef.onDestroy(() => {
       observer.disconnect();
       this.detach();
-      map.remove();
+      removeMap(map);
     });
     this.createdMap.set(map);
   }
