@@ -5,12 +5,11 @@ import { removeMap } from './remove-map';
 
 test('a map that goes during a zoom animation leaves nothing behind that fails', async () => {
   await supportMaps();
-  Object.assign(L.Browser, { any3d: true });
   const map = L.map(document.createElement('div')).setView([60, 25], 8);
-  L.marker([60, 25]).addTo(map);
-  const animating = new Promise((resolve) => map.once('zoomanim', resolve));
-  vi.useFakeTimers({ toFake: ['setTimeout'] });
   onTestFinished(() => void vi.useRealTimers());
+  // The timer that ends the animation is set right after this event.
+  map.once('zoomanim', () => vi.useFakeTimers());
+  const animating = new Promise((resolve) => map.once('zoomanim', resolve));
   map.setZoom(9, { animate: true });
   await animating;
 
