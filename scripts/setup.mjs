@@ -55,7 +55,9 @@ function installPackages() {
   console.log('Installing packages…');
   rmSync(modules, { recursive: true, force: true });
   withPinnedNode(JSON.parse(lock).packages['node_modules/node'].version, (env) => {
-    runNpm(['ci', '--include=dev'], { env });
+    // The native packages come ready-built, but their install scripts would still want Python and a compiler.
+    runNpm(['ci', '--include=dev', '--ignore-scripts'], { env });
+    runNpm(['rebuild', 'node'], { env });
   });
   writeFileSync(stamp, digest);
 }
