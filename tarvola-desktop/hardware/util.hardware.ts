@@ -210,7 +210,7 @@ export class UtilHardware {
 
   static dataAmount(connection: DataHolder, dataType: DeviceDataType): number | undefined {
     const entry = connection?.availableData?.find(({ type }) => type === dataType);
-    return entry?.rawAmount ?? entry?.amount;
+    return entry?.rawAmount ?? entry?.amount ?? undefined;
   }
 
   /** The entries that hold any data: the motion recordings, or all the others. */

@@ -47,12 +47,8 @@ export function countedData(types: readonly CountedType[], factory: Values): Ava
   const countOf = (type: CountedType) => Number(factory[counters[type][0]] ?? 0);
   const logBytes = types.filter((type) => logTypes.includes(type)).reduce((sum, type) => sum + countOf(type), 0);
   return [
-    ...types.map((type): AvailableDataEntry => ({
-      parameter: parameterOf(type),
-      type,
-      ...(type === 'POSITION' ? { unit: 'fixes', amount: countOf(type) } : scaled(countOf(type))),
-    })),
-    { type: 'COLLAR_LOGS', ...scaled(logBytes) },
+    ...types.map((type) => ({ parameter: parameterOf(type), ...entryOf(type, countOf(type)) })),
+    entryOf('COLLAR_LOGS', logBytes),
   ];
 }
 
@@ -64,7 +60,7 @@ export function alderData(
   const sensors: CountedType[] = ['PROXIMITY', 'MORTALITY_IMPLANT', 'VAGINAL_IMPLANT', 'SEPARATION', 'DOSIMETER'];
   const entries: AvailableDataEntry[] = [
     ...countedData(['ACCELERATION', 'POSITION', 'ACTIVITY', ...sensors, signalLog, 'DEBUG_LOGS'], factory),
-    { unit: 'events', amount: NaN, type: 'MORTALITY' },
+    { unit: 'events', amount: null, type: 'MORTALITY' },
   ];
   return entries.map((entry) => {
     const read = reads[entry.type];
@@ -72,9 +68,12 @@ export function alderData(
   });
 }
 
-function scaled(bytes: number): Pick<AvailableDataEntry, 'unit' | 'amount'> {
-  if (bytes > 1e6) return { unit: 'MB', amount: Math.round(bytes / 1e6) };
-  return bytes > 1000 ? { unit: 'kB', amount: Math.round(bytes / 1000) } : { unit: 'byte', amount: bytes };
+/** Positions are counted in fixes, everything else in bytes. */
+function entryOf(type: DataType, count: number): AvailableDataEntry {
+  const inUnit = (unit: string, size = 1) => ({ unit, type, amount: Math.round(count / size) });
+  if (type === 'POSITION') return inUnit('fixes');
+  if (count > 1e6) return inUnit('MB', 1e6);
+  return count > 1000 ? inUnit('kB', 1000) : inUnit('byte');
 }
 
 function parameterOf(type: CountedType): AvailableDataEntry['parameter'] {

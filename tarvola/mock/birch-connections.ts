@@ -7,24 +7,26 @@ import { birchConfigs } from './parameters/admin-configs';
 import { configsOf } from './parameters/config-table';
 import { birchParameters } from './parameters/held-parameters';
 import { idList } from './parameters/parameter-ids';
-import { parameterDataList } from './parameters/parameter-values';
+import { parameterDataList, readEntry } from './parameters/parameter-values';
 import { birchSchedules } from './schedules';
 
 const deviceType = deviceTypeOf('birchIridium', birchConfigs);
-const identity = {
-  deviceType,
-  deviceClass: collarClass,
-  type: 'NATIVE_BLUETOOTH',
-  read: true,
-  write: true,
-  upload: true,
-} as const;
+const type = 'NATIVE_BLUETOOTH';
+const access = { read: true, write: true, upload: true };
 /** Writeable for an administrator, like every parameter with a default. */
 const identityIds = idList('c80-c84');
 
 /** A collar that the computer's own adapter has heard but not read. */
 export function heardBirchConnection(deviceId: number): DeviceConnection {
-  return structuredClone({ mock: true, deviceId, isNotLoaded: true, ...identity });
+  return structuredClone({
+    mock: true,
+    deviceId,
+    type,
+    isNotLoaded: true,
+    deviceType,
+    deviceClass: collarClass,
+    ...access,
+  });
 }
 
 export function loadedBirchConnection(deviceId: number): DeviceConnection {
@@ -34,12 +36,15 @@ export function loadedBirchConnection(deviceId: number): DeviceConnection {
     mock: true,
     device: {
       id: deviceId,
-      parameterDataList: parameterDataList(held, 'admin'),
+      parameterDataList: parameterDataList(held, readEntry),
       schedules: birchSchedules,
       disableSync: false,
     },
     deviceId,
-    ...identity,
+    deviceType,
+    deviceClass: collarClass,
+    type,
+    ...access,
     time: '2026-05-13T14:49:24.549Z',
     isBootloader: false,
     deviceItem: 'collar',

@@ -43,34 +43,41 @@ const removedFeatures: ByVersion<DeviceFeature[]> = {
 
 const changelogLines: ByVersion<string[]> = {
   '3.1.1': [
-    '- BUGFIX: User parameters that arrive in a remote command are stored and applied.',
-    '- BUGFIX: The answer to a remote command reports the stored value.',
+    '- BUGFIX: User parameters that arrive in a remote command are now stored and applied at once.',
+    '- BUGFIX: The answer to a remote command reports the value that was saved.',
     '',
   ],
-  '3.0.17': ['- BUGFIX: Schedules whose period is not a whole number of days keep their period.'],
-  '3.0.15': ['- BUGFIX: A download over Bluetooth resumes after a short loss of the link.'],
-  '3.0.13': ['- BUGFIX: The mortality beacon ends when the collar moves again.'],
-  '3.0.11': [
-    '- BUGFIX: The state ‘Active’ survives a change of battery.',
-    '- BUGFIX: The state ‘Inactive’ stops the beacon at once.',
+  '3.0.17': [
+    '- BUGFIX: Schedules whose period is not a whole number of days now keep that period; before, they started all over again at midnight of the next day',
   ],
-  '3.0.10': ['- BUGFIX: The clock is set from the first fix.', '- BUGFIX: Empty messages are not sent.'],
-  '3.0.7': ['- BUGFIX: The signal quality is logged for failed sessions too.'],
-  '3.0.6': ['- Modified: The modem waits longer for a satellite.'],
+  '3.0.15': [
+    '- BUGFIX: A download over Bluetooth resumes after a short loss of the link instead of starting from the first byte.',
+  ],
+  '3.0.13': ['- BUGFIX: The mortality beacon returns to its normal pattern as soon as the collar is moved again.'],
+  '3.0.11': [
+    '- BUGFIX: The state ‘Active’ survives a change of battery, so the collar need not be activated again in the field.',
+    '- BUGFIX: The state ‘Inactive’ stops the beacon at once instead of at the end of the sequence that is currently open.',
+  ],
+  '3.0.10': [
+    '- BUGFIX: The clock is set from the first valid fix after a restart.',
+    '- BUGFIX: Messages that would hold no position are not sent out',
+  ],
+  '3.0.7': ['- BUGFIX: The signal quality is also logged for those satellite sessions that end without a transfer.'],
+  '3.0.6': ['- Modified: The modem waits longer for a satellite before it gives up on sending the message.'],
   '2.5.4': [
-    'REVISED: Lower current while asleep.',
-    'BUGFIX: Activity values at midnight.',
-    'BUGFIX: Skip count after a restart.',
+    'REVISED: The collar draws less current while it is asleep.',
+    'BUGFIX: The activity values of the interval at midnight are saved.',
+    'BUGFIX: The skip count carries on after a firmware restart.',
     '',
   ],
   '2.5.3': [
-    'BUGFIX: Beacon pattern after a reset.',
-    'REVISED: Faster start of the receiver.',
-    'ADDED: Temperature in status messages.',
-    'REVISED: Order of stored messages.',
-    'MODIFIED: Default fix time.',
-    'ADDED: Log of resets.',
-    'ADDED: ID tag power.',
+    'BUGFIX: The beacon returns to its configured pattern after a reboot.',
+    'REVISED: The receiver starts faster when its last fix is less than two hours old.',
+    'ADDED: Status messages carry the temperature of the collar.',
+    'REVISED: Stored messages are sent in the order in which they were recorded.',
+    'MODIFIED: The default time allowed for a fix is three minutes.',
+    'ADDED: Every reset is written to the log together with its cause.',
+    'ADDED: The transmit power of the ID tag can be set by the user.',
     '',
   ],
 };

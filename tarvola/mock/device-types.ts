@@ -1,4 +1,5 @@
 import type { DeviceClassDto, DeviceTypeDto } from '#common/records/catalogue/device-type';
+import { inFieldOrder } from './field-order';
 import { configsOf, type ConfigTable } from './parameters/config-table';
 
 export const collarClass: DeviceClassDto = { id: '62a0520755bd015a12b36f7c', name: 'Collar', identifier: 1 };
@@ -50,15 +51,19 @@ const boards = {
 };
 
 export function deviceTypeOf(name: TypeName, configs: ConfigTable): DeviceTypeDto {
-  return { ...types[name], availableParameters: configsOf(configs) };
+  return inFieldOrder(
+    { ...types[name], availableParameters: configsOf(configs) },
+    'id name identifier availableParameters deviceClassWithOwnIdPool configurationOptions deviceClassId customerName comType',
+  );
 }
 
 export function pcbTypeOf(name: TypeName) {
-  const { id, identifier } = types[name];
+  const { id, ...board } = boards[name];
   return {
     deviceClassIdentifier: collarClass.identifier,
-    deviceTypeIdentifier: identifier,
-    possibleDeviceTypeIds: [id],
-    ...boards[name],
+    deviceTypeIdentifier: types[name].identifier,
+    ...board,
+    possibleDeviceTypeIds: [types[name].id],
+    id,
   };
 }

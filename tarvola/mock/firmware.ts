@@ -12,7 +12,7 @@ export function since(version: string): { minFirmwareVersion: Version } {
   return { minFirmwareVersion: versionOf(version) };
 }
 
-export const newestAlderFirmware: FirmwareVersionDto = {
+const newestAlderFirmware: FirmwareVersionDto = {
   id: '69492ed44d32d90192d79d50',
   version: versionOf('4.2.0'),
   addedDeviceFeatures: [],
@@ -39,5 +39,17 @@ export const olderAlderFirmware: FirmwareVersionDto = {
     '- BUGFIX: Schedules whose period is not a whole number of days now keep that period; before, they started again at midnight of each following day(s)',
 };
 
-/** Newer than anything in the catalogue, which therefore knows nothing else about it. */
-export const unreleasedAlderFirmware = { version: versionOf('4.2.6'), firmwareClassId: alderClassId };
+/** Newest first. */
+const releases = [newestAlderFirmware, olderAlderFirmware];
+
+/** Of a version that is not among its releases the catalogue knows nothing else. */
+export function alderFirmware(installed: string) {
+  const version = versionOf(installed);
+  const lead = ({ version: { major, minor, release } }: FirmwareVersionDto) =>
+    major - version.major || minor - version.minor || release - version.release;
+  return {
+    newestFirmwareVersion: newestAlderFirmware,
+    firmwareVersion: releases.find((known) => lead(known) === 0) ?? { version, firmwareClassId: alderClassId },
+    newerFirmwareVersions: releases.filter((known) => lead(known) > 0),
+  };
+}

@@ -40,12 +40,32 @@ test('the writeable parameters and the data amounts follow from the tables', () 
   ];
   expect(loaded.map(({ writeableParameters }) => writeableParameters?.length)).toEqual([32, 30, 21, 35]);
   expect(loaded.map(({ availableData }) => availableData?.map(({ amount }) => amount))).toEqual([
-    [242, 735, 165, 47, 0, 0, 0, 0, 3, 995, 998, NaN],
-    [0, 150, 7, 581, 0, 72, 0, 0, 0, 54, 54, NaN],
-    [6, 260, 4, 0, 0, 0, 2, 0, 2, 512, 3, NaN],
+    [242, 735, 165, 47, 0, 0, 0, 0, 3, 995, 998, null],
+    [0, 150, 7, 581, 0, 72, 0, 0, 0, 54, 54, null],
+    [6, 260, 4, 0, 0, 0, 2, 0, 2, 512, 3, null],
     [80, 3, 512, 512],
   ]);
 });
+
+test('a beacon pattern has a range for each byte and no limits as a whole', () => {
+  const configs = records.flatMap(({ deviceType }) => deviceType?.availableParameters ?? []);
+  expect(configs.filter(({ validValueRange, parsedMin }) => validValueRange?.bytewise && parsedMin)).toEqual([]);
+});
+
+test.each([
+  ['mockAdminConnection36976', '2026-05-07T11:55:34.000Z', 3620, [3, 7, 6], 2],
+  ['mockAdminConnection39923', '2026-05-07T12:53:08.000Z', 3660, [4, 1, 5], 1],
+  ['mockConnection36976', '2026-04-27T11:47:06.000Z', 3620, [4, 1, 5], 1],
+  ['mockConnection36978', '2000-01-01T00:00:02.000Z', undefined, [4, 2, 6], 0],
+  ['mockConnection39923', '2026-04-27T11:43:07.000Z', 3660, [4, 2, 6], 0],
+] as const)(
+  'the state of %s follows from its own parameters',
+  (name, time, voltage, [major, minor, release], updates) => {
+    const { deviceTime, mainVoltage, firmwareVersion, newerFirmwareVersions } = mocks[name];
+    expect([deviceTime, mainVoltage, firmwareVersion?.version]).toEqual([time, voltage, { major, minor, release }]);
+    expect(newerFirmwareVersions).toHaveLength(updates);
+  },
+);
 
 test('no two of the ten records share an object', () => {
   const objectsIn = (value: unknown): unknown[] =>

@@ -6,6 +6,7 @@ import {
   type ScheduleDto,
   type ScheduleRuleDto,
 } from '#common/records/schedules/schedule';
+import { inFieldOrder } from './field-order';
 
 type Sequence = [offset: number, duration: number, fixRate?: number];
 
@@ -19,7 +20,8 @@ function daily(startTime: string, endTime: string, ...sequences: Sequence[]): Sc
 }
 
 const permanent = (sequence: Sequence) => daily('2000-01-01', '2050-01-01', sequence);
-const unskipped = (rule: ScheduleRuleDto): ScheduleRuleDto => ({ ...rule, skipCount: 0 });
+const unskipped = (rule: ScheduleRuleDto): ScheduleRuleDto =>
+  inFieldOrder({ ...rule, skipCount: 0 }, 'startTime endTime skipCount');
 const user = (scheduleType: ScheduleType, ...rules: ScheduleRuleDto[]): ScheduleDto => ({
   userDefined: true,
   scheduleType,
@@ -30,8 +32,19 @@ function factory(scheduleType: ScheduleType, fixRate?: number): ScheduleDto {
   return { userDefined: false, scheduleType, rules: [daily('2000-01-01', '2049-12-31', [0, 1440, fixRate])] };
 }
 
-function camera(...cameraScheduleRules: CameraScheduleRuleDto[]): ScheduleDto {
-  return { ...user('CAMERA'), cameraScheduleRules };
+const storedCameraFields = `
+  cameraFormatId cameraScheduleRuleMainTrigger cameraScheduleRuleType cycleTime endTime mainTriggerValue onTime
+  pictureInterval ruleOnlyValidInsideVirtualFence ruleOnlyValidOutsideVirtualFence ruleOnlyValidOnNoProximityState
+  ruleOnlyValidOnProximityState ruleOnlyValidVitContactState ruleOnlyValidVitNoContactState
+  ruleOnlyValidVitExpelledState ruleOnlyValidVitNotExpelledState size startTime videoRecordMode
+`;
+const readCameraFields = `
+  cameraScheduleRuleType cameraScheduleRuleMainTrigger mainTriggerValue startTime endTime onTime cycleTime size
+  pictureInterval cameraFormatId videoRecordMode irLightEnabled ${CAMERA_RULE_CONDITIONS.join(' ')}
+`;
+
+function camera(...rules: CameraScheduleRuleDto[]): ScheduleDto {
+  return { ...user('CAMERA'), cameraScheduleRules: rules.map((rule) => inFieldOrder(rule, storedCameraFields)) };
 }
 
 /** Unless told otherwise, 276 seconds of video every ten minutes. */
@@ -113,20 +126,21 @@ export const customerSchedules = {
   ],
 };
 
-/** A device reports whole time stamps, both lists of rules and the state of the camera's light. */
+/** A device reports whole time stamps, both lists of rules, the camera's light, and null for what is not set. */
 function asRead(schedules: ScheduleDto[], litRule?: number): ScheduleDto[] {
   return schedules.map(({ rules = [], scheduleType, userDefined, cameraScheduleRules = [] }) => ({
     rules: rules.map((rule) => ({
-      ...rule,
       startTime: `${rule.startTime}T00:00:00Z`,
       endTime: `${rule.endTime}T00:00:00Z`,
+      periodLength: rule.periodLength,
+      skipCount: rule.skipCount ?? null,
+      sequences: rule.sequences.map((sequence) => ({ ...sequence, fixRate: sequence.fixRate ?? null })),
     })),
     scheduleType,
     userDefined,
-    cameraScheduleRules: cameraScheduleRules.map((rule, position) => ({
-      ...rule,
-      irLightEnabled: position === litRule,
-    })),
+    cameraScheduleRules: cameraScheduleRules.map((rule, position) =>
+      inFieldOrder({ pictureInterval: null, ...rule, irLightEnabled: position === litRule }, readCameraFields),
+    ),
   }));
 }
 

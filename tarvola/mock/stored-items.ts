@@ -2,8 +2,9 @@ import type { NotificationRuleDto } from '#common/records/account/notification';
 import type { ShareRole } from '#common/records/enumerations/item';
 import type { CollarDto, DeviceDto } from '#common/records/items/device';
 import type { ShareDto } from '#common/records/items/share';
+import { inFieldOrder } from './field-order';
 import { olderAlderFirmware } from './firmware';
-import { entry } from './parameters/parameter-values';
+import { storedEntry } from './parameters/parameter-values';
 
 // What the cloud knows of the collars and their cameras, apart from their configuration.
 
@@ -69,6 +70,16 @@ const globalstarCollar = {
   comType: 'GLOBALSTAR',
   networkStatus: 'DEACTIVATED',
 } as const;
+
+export const collarFieldOrder = `
+  id deviceTypeId deviceTypeCustomerName deviceTypeActivityChannelOrientations firmwareVersionId parameterDataList
+  beaconFrequency name description role shares colorRgbCode comId comType distanceLastPosition lastReception
+  lastReceptionDataEventType lastPositionAcquisitionTime positionCount lastPositionLatitude lastPositionLongitude
+  lastPositionBackupVoltage lastPositionMainVoltage notifications schedules virtualFenceConstructionRules
+  internalDropOffId externalDropOffId deployments availableEventUploadCount externalDropOffRadioFiringParameterData
+  internalDropOffRadioFiringParameterData dataPlan networkStatus airtimeNetworkStatusChangeRequested
+  airtimeOwnerEmails airtimeOwnerNames movebankForwardingStatus esriForwardingStatus cameraId
+`;
 
 export const storedCollars = {
   36976: {
@@ -157,11 +168,14 @@ export const storedCollars = {
 } satisfies Record<number, Partial<CollarDto>>;
 
 function camera(id: number, fields: Partial<DeviceDto>): DeviceDto {
-  return { id, parameterDataList: [], name: `Camera ${id}`, role: 'DEVICE_MANAGER', ...fields };
+  return inFieldOrder(
+    { id, parameterDataList: [], name: `Camera ${id}`, role: 'DEVICE_MANAGER', ...fields },
+    'id deviceTypeId deviceTypeCustomerName parameterDataList updateTs',
+  );
 }
 
-const factory = (id: string, data?: string) => entry(id, data, false);
-const settable = (id: string, data?: string) => [factory(id, data), entry(id, undefined, true)];
+const factory = (id: string, data?: string) => storedEntry(id, data, false);
+const settable = (id: string, data?: string) => [factory(id, data), storedEntry(id, undefined, true)];
 
 /** By the id of their collar. */
 export const storedCameras = {

@@ -5,8 +5,8 @@ import type { Vector3 } from '../geometry';
 /** How much data of one type a device holds. */
 export interface AvailableDataEntry {
   type: DeviceDataType;
-  /** In `unit`; NaN for mortality events, which devices do not count. */
-  amount: number;
+  /** In `unit`; NaN or null for mortality events, which devices do not count. */
+  amount: number | null;
   unit?: string;
   /** Bytes, where the unit is one of bytes. */
   rawAmount?: number;

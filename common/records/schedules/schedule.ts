@@ -17,8 +17,8 @@ export interface ScheduleRuleDto {
   endTime: string;
   /** Minutes. */
   periodLength: number;
-  /** Positions left out after each recorded one; absent for the device's default. */
-  skipCount?: number;
+  /** Positions left out after each recorded one; absent or null for the device's default. */
+  skipCount?: number | null;
   sequences: ScheduleSequenceDto[];
 }
 
@@ -28,8 +28,8 @@ export interface ScheduleSequenceDto {
   offset: number;
   /** Minutes. */
   duration: number;
-  /** Seconds between two fixes; absent for the beacon. */
-  fixRate?: number;
+  /** Seconds between two fixes; absent or null for the beacon. */
+  fixRate?: number | null;
 }
 
 /** With one of these set, a camera rule applies only while the collar is in that state. */
@@ -60,7 +60,7 @@ export interface CameraScheduleRuleDto extends Partial<Record<CameraRuleConditio
   /** Seconds of video, or photos in one capture. */
   size: number;
   /** Seconds between the photos of one capture. */
-  pictureInterval?: number;
+  pictureInterval?: number | null;
   cameraFormatId?: number;
   /** 1 standard, 2 high; absent for photos. */
   videoRecordMode?: number;

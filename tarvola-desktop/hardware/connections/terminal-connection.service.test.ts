@@ -31,7 +31,7 @@ test('clearing one kind of data leaves the others, and removing a collar leaves 
   const kindsOn = (entries: TerminalEntry[]) =>
     entries
       .find(({ deviceId }) => deviceId === 41002)
-      ?.availableData?.filter(({ amount }) => amount > 0)
+      ?.availableData?.filter(({ amount }) => amount)
       .map(({ type }) => type) ?? [];
   const kinds = kindsOn(await service.getStoredCollars(terminal));
   const others = kinds.filter((kind) => kind !== 'POSITION');

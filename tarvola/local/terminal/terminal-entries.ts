@@ -18,14 +18,14 @@ export function hasCommand({ writeParameterCommand, schedules }: TerminalEntry):
 }
 
 export function hasAnyData({ parameterDataList, availableData }: TerminalEntry): boolean {
-  return Boolean(parameterDataList || availableData?.some(({ amount }) => amount > 0));
+  return Boolean(parameterDataList || availableData?.some(({ amount }) => amount));
 }
 
 /** The terminal does not count mortality events, so they are only asked for along with other data. */
 export function downloadableTypes(entry: TerminalEntry): TerminalDataType[] {
   if (!hasAnyData(entry)) return [];
   const types = (entry.availableData ?? [])
-    .filter(({ type, amount }) => amount > 0 || (type === 'MORTALITY' && !Number.isFinite(amount)))
+    .filter(({ type, amount }) => amount || (type === 'MORTALITY' && !Number.isFinite(amount)))
     .map(({ type }) => type);
   return entry.parameterDataList ? ['TELEMETRY', ...types] : types;
 }

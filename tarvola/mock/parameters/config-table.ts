@@ -1,5 +1,6 @@
 import type { ParameterConfigDto } from '#common/records/catalogue/parameter';
 import type { UserAccess } from '#common/records/enumerations/catalogue';
+import { inFieldOrder } from '../field-order';
 import { catalogueId, idList } from './parameter-ids';
 
 export type Config = Omit<ParameterConfigDto, 'parameterId'>;
@@ -13,6 +14,8 @@ export type ConfigRow = [
   defaultValue?: string,
   more?: Config,
 ];
+
+const fieldOrder = 'validValueRange minFirmwareVersion parsedMin parsedMax parsedList defaultValue minPcbTypeId';
 
 export const UNSIGNED_LIMIT = 4_294_967_294;
 
@@ -57,7 +60,7 @@ export function idsWith(
 }
 
 export function configsOf(table: ConfigTable, ids = idsWith(table)): ParameterConfigDto[] {
-  return ids.map((id) => ({ ...structuredClone(table.get(id)), parameterId: catalogueId(id) }));
+  return ids.map((id) => inFieldOrder({ ...structuredClone(table.get(id)), parameterId: catalogueId(id) }, fieldOrder));
 }
 
 function definedFields(config: Config): Config {

@@ -21,7 +21,7 @@ const globalstarRows = configTable([
   ['d75 d76', 'WRITE_REMOTE'],
   ['d77', 'WRITE_REMOTE', undefined, ''],
   ['d94', 'WRITE_REMOTE', '0..4', '0'],
-  ['cd7', 'WRITE_LOCAL', '4..200', '1,20,1500', patternRange],
+  ['cd7', 'WRITE_LOCAL', undefined, '1,20,1500', patternRange],
   ['cd8', 'WRITE_LOCAL', undefined, '1,10,750', patternRange],
   ['cd9', 'WRITE_LOCAL', '0..1', '0'],
   ['cdc d3e', 'WRITE_LOCAL', '-10..15', '10'],

@@ -26,18 +26,18 @@ export interface HeldParameters {
   user: Values;
 }
 
-/** Only a stored collar marks its factory entries as such. */
-export function parameterDataList(held: HeldParameters, form: 'admin' | 'customer'): ParameterDataEntry[] {
+export function parameterDataList(held: HeldParameters, entryOf: typeof storedEntry): ParameterDataEntry[] {
   return [
-    ...held.factoryIds.map((id) => entry(id, held.factory[id], form === 'customer' ? false : undefined)),
-    ...held.userIds.map((id) => entry(id, held.user[id], true)),
+    ...held.factoryIds.map((id) => entryOf(id, held.factory[id], false)),
+    ...held.userIds.map((id) => entryOf(id, held.user[id], true)),
   ];
 }
 
-export function entry(id: string, data: string | undefined, isUserData: boolean | undefined): ParameterDataEntry {
-  return {
-    parameterId: catalogueId(id),
-    ...(data !== undefined && { data }),
-    ...(isUserData !== undefined && { isUserData }),
-  };
+export function storedEntry(id: string, data: string | undefined, isUserData: boolean): ParameterDataEntry {
+  return { ...(data !== undefined && { data }), isUserData, parameterId: catalogueId(id) };
+}
+
+/** As a device reports it, which does not mark a factory entry as such. */
+export function readEntry(id: string, data: string | undefined, isUserData: boolean): ParameterDataEntry {
+  return { parameterId: catalogueId(id), ...(data !== undefined && { data }), ...(isUserData && { isUserData }) };
 }

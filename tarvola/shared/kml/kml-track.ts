@@ -1,5 +1,6 @@
 import { environment } from '#web/shell/environment/environment';
 import { toDateTime } from '../dates/date-time';
+import { escapeHtml } from '../format/escape-html';
 import {
   fixMarkerStyle,
   kmlColor,
@@ -139,8 +140,4 @@ function balloonTable(heading: string, fix: Fix): string {
   });
   const headingRow = `<tr><td colspan="2" align="center"><b><i>${escapeHtml(heading)}</i></b></td></tr>`;
   return `<table width="200">${headingRow}${rows.join('')}</table>`;
-}
-
-function escapeHtml(text: string): string {
-  return text.replace(/[&<>]/g, (character) => `&#${character.charCodeAt(0)};`);
 }

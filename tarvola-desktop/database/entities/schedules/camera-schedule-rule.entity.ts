@@ -25,7 +25,7 @@ export class CameraScheduleRuleEntity {
   @Column('text') cameraScheduleRuleMainTrigger!: CameraScheduleRuleMainTrigger;
   @Column('integer') mainTriggerValue?: number;
   @Column('integer') size!: number;
-  @Column('integer') pictureInterval?: number;
+  @Column('integer') pictureInterval?: number | null;
   @Column('integer') startTime!: number;
   @Column('integer') endTime!: number;
   @Column('integer') onTime!: number;

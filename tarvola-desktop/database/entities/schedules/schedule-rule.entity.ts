@@ -11,7 +11,7 @@ export class ScheduleRuleEntity {
   @Column('text') id!: string;
   @Column('integer') startTime!: number;
   @Column('integer') endTime!: number;
-  @Column('integer') skipCount?: number;
+  @Column('integer') skipCount?: number | null;
   @Column('integer') periodLength!: number;
   @Column('text') scheduleId!: string;
 

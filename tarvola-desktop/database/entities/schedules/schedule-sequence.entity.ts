@@ -9,7 +9,7 @@ export class ScheduleSequenceEntity {
   @Column('integer', { generated: true }) id!: number;
   @Column('integer') offset!: number;
   @Column('integer') duration!: number;
-  @Column('integer') fixRate?: number;
+  @Column('integer') fixRate?: number | null;
   @Column('text') ruleId!: string;
 
   static fromDto(dto: ScheduleSequenceDto, ruleId: string): ScheduleSequenceEntity {

@@ -61,7 +61,7 @@ export class DataDownloadComponent {
       const download = this.downloads.getDataState(this.deviceId(), type);
       return download?.latestRead ? { type, amount: download.amount ?? 0, unit } : undefined;
     }
-    if (unit !== 'byte' && unit !== 'bytes') return { type, amount, unit };
+    if (amount === null || (unit !== 'byte' && unit !== 'bytes')) return { type, amount, unit };
     const [scaledAmount, scaledUnit] = this.format.getFormattedUnsignedInt(amount, unit).split(' ');
     return { type, amount: scaledAmount, unit: scaledUnit };
   }

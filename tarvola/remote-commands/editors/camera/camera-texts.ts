@@ -21,7 +21,7 @@ export function getDurationStringInMinute(minutes: number | undefined): string {
   return minutes ? intervalText(minutes) : '';
 }
 
-export function getDurationStringInSecond(seconds: number | undefined): string {
+export function getDurationStringInSecond(seconds: number | null | undefined): string {
   if (!seconds) return '';
   if (seconds < 60) return `${seconds} sec`;
   return seconds % 60 === 0 ? intervalText(seconds / 60) : secondsText(seconds);
