@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { type Observable, of } from 'rxjs';
+import { concatMap, from, map, type Observable, of, toArray } from 'rxjs';
 import type { ItemTarget } from '#common/records/enumerations/item';
 import type { EventRequestDto } from '#common/records/events/event-request';
 import type { MapPositionsDto, PositionDto } from '#common/records/events/position';
@@ -7,6 +7,7 @@ import * as webApi from '#web/rest/web/web-api';
 import { RoadService } from '#web/shell/bridge/road.service';
 import { EventRestService } from '../events/event-rest.service';
 import { type ItemIds, requestFor } from '../events/request-for';
+import { mapRequestParts } from './map-request-parts';
 
 @Injectable({ providedIn: 'root' })
 export class PositionRestService {
@@ -25,10 +26,16 @@ export class PositionRestService {
   /** The request names its items itself, as `animalIds` or `deviceIds`. */
   getMapPositions(kind: ItemTarget, filter: EventRequestDto): Observable<MapPositionsDto[]> {
     const byAnimal = kind === 'animal';
-    const request = requestFor(kind, byAnimal ? filter.animalIds : filter.deviceIds, filter);
+    const idField = byAnimal ? 'animalIds' : 'deviceIds';
+    const request = requestFor(kind, filter[idField], filter);
     if (!request) return of([]);
     return this.road.call(
-      (bridge) => bridge.mapPosition[byAnimal ? 'getByAnimal' : 'getByCollar'](request),
+      (bridge) =>
+        from(mapRequestParts(request, idField)).pipe(
+          concatMap((part) => bridge.mapPosition[byAnimal ? 'getByAnimal' : 'getByCollar'](part)),
+          toArray(),
+          map((answers) => answers.flat()),
+        ),
       () => this.positions[byAnimal ? 'getMapPositionsByAnimals' : 'getMapPositions'](request),
     );
   }

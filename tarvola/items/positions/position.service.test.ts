@@ -40,7 +40,17 @@ test('the map fetches only what is missing or older than ten minutes', async () 
   expect(idsOf(await show([2, 1]))).toEqual([2, 1]);
   vi.setSystemTime(Date.now() + 11 * 60_000);
   await show([1, 2]);
-  expect(fetched()).toEqual([[1], [2], [1, 2]]);
+  expect(fetched().flat()).toEqual([1, 2, 1, 2]);
+});
+
+test.each([
+  { request: {}, parts: [[1], [2], [3]] },
+  { request: { lastX: 2500 }, parts: [[1, 2], [3]] },
+  { request: { lastX: 50 }, parts: [[1, 2, 3]] },
+])('the tracks for $request come from the shell as $parts', async ({ request, parts }) => {
+  const { show, fetched } = setUpMap();
+  expect(idsOf(await show([1, 2, 3], request))).toEqual([1, 2, 3]);
+  expect(fetched()).toEqual(parts);
 });
 
 test('a list from an earlier filter is not shown when the new filter finds nothing', async () => {

@@ -26,6 +26,8 @@ const panes: Record<string, { zIndex: number; pointerEvents?: string }> = {
   clusterPane: { zIndex: 620 },
   clusterLightConditionPane: { zIndex: 620 },
   drawPane: { zIndex: 700, pointerEvents: 'none' },
+  // The library's own pane, raised so that a measured line does not cross out its length.
+  popupPane: { zIndex: 710 },
 };
 
 export function createPanes(map: L.Map): void {

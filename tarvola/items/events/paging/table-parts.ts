@@ -46,6 +46,7 @@ export function injectSelectionButton(
   return {
     id: 'list',
     icon: 'list',
+    hoverText: 'Select Data',
     orderIndex: 0,
     doHide: () => !isMobile(),
     onClick: () =>

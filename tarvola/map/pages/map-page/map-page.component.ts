@@ -89,6 +89,8 @@ export class MapPageComponent {
       const kind = this.dashboardType() ?? this.treeSelection.tab();
       if (kind === 'animal' || kind === 'collar') detailsPanel.selectedItemType.set(kind);
     });
+    // The sidebar comes and goes with the window's width, and reports only its own button.
+    effect(() => this.mapService.onLeftSidebarToggle(this.mobileService.isOn()));
     const { activeFiltersCount } = inject(UtilService);
     inject(DestroyRef).onDestroy(() => activeFiltersCount.set(0));
   }
