@@ -13,7 +13,8 @@ export const sharedEvent = () => ({
   getByAnimal: type<EventQuery<AnyEventDto[]>>(),
   countByCollar: type<EventQuery<number>>(),
   countByAnimal: type<EventQuery<number>>(),
-  fileImport: type<(eventType: EventType, rows: AnyEventDto[]) => SuccessResult>(),
+  /** With `moreFollows` the rows are a portion of a large import, and nothing is uploaded yet. */
+  fileImport: type<(eventType: EventType, rows: AnyEventDto[], moreFollows?: boolean) => SuccessResult>(),
 });
 
 export const event = () => ({

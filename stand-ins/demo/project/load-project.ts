@@ -25,7 +25,15 @@ export function loadProject(store: CloudStore, name: ProjectName, now = Date.now
     addPerson(store, COLLEAGUE_EMAIL, 'Jonas', 'Brandl', 'Institute of Forest Ecology');
     if (name === 'empty') return;
     // Enough positions on the map and on the dashboard to read as tracks, and not so many that they make a blot.
-    if (name === 'demo') demo.preferences = { ...demo.preferences, mapMostRecentAmount: 50, amount: 50 };
+    // So few need no clusters, which would cover the species icons.
+    if (name === 'demo')
+      demo.preferences = {
+        ...demo.preferences,
+        mapMostRecentAmount: 50,
+        amount: 50,
+        positionsClustering: false,
+        timezoneType: 'default',
+      };
     const scene = { store, now, demo, herd: herds[name], historyDays: historyDaysOf[name] };
     for (const step of [addCollars, addEquipment, addOffice, addCommands, addTemplates]) step(scene);
   });

@@ -55,7 +55,7 @@ export class EventDao {
 
   /** Stores the events of a file and, when online, uploads those that the cloud collects. A failed upload loses nothing. */
   @CatchUtil.success
-  static async fileImport(kind: EventClass, events: AnyEventDto[]): Promise<SuccessResult> {
+  static async fileImport(kind: EventClass, events: AnyEventDto[], moreFollows = false): Promise<SuccessResult> {
     const collarIds = [...new Set(events.map(({ idDevice }) => idDevice))];
     await Check.role.owns('collar', collarIds, 'DATA_MANAGER');
     await EventHelp.updateExtendedMessageType(kind, events);
@@ -65,7 +65,7 @@ export class EventDao {
     await InsertQuery.orSync(events.map((event) => new kind(event, true)));
     if (EventHelp.isUpload(kind)) {
       await InsertCustomQuery.enableUploads(collarIds);
-      if (!Lib.offline) {
+      if (!Lib.offline && !moreFollows) {
         await upload(kind, collarIds);
       }
     }

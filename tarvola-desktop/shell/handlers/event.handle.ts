@@ -17,7 +17,9 @@ export class EventHandle {
     for (const channel of ['getByCollar', 'getByAnimal', 'countByCollar', 'countByAnimal'] as const) {
       HandleHelp.do('event', channel, async (eventType, request) => EventDao[channel](kindOf(eventType), request));
     }
-    HandleHelp.do('event', 'fileImport', (eventType, rows) => EventDao.fileImport(kindOf(eventType), rows));
+    HandleHelp.do('event', 'fileImport', (eventType, rows, moreFollows) =>
+      EventDao.fileImport(kindOf(eventType), rows, moreFollows),
+    );
     HandleHelp.do('event', 'getEventDetails', withTarget(EventDao.getEventDetails));
   }
 }

@@ -11,6 +11,10 @@ const fitOptions: L.FitBoundsOptions = {
   animate: false,
 };
 
+/** A map as narrow as the dashboard's has no sidebar, and no room to spare for one. */
+const narrowMapPx = 600;
+const narrowFitOptions: L.FitBoundsOptions = { ...fitOptions, paddingTopLeft: [30, 50], paddingBottomRight: [30, 50] };
+
 function boundsOf(lists: readonly MapPositionsList[]): L.LatLngBounds | undefined {
   let [south, west, north, east] = [Infinity, Infinity, -Infinity, -Infinity];
   for (const { positions } of lists) {
@@ -34,7 +38,7 @@ export function fitToPositions(map: L.Map, lists: readonly MapPositionsList[]): 
   }
   whenSized(map, () => {
     map.invalidateSize({ pan: false, animate: false });
-    map.fitBounds(bounds, fitOptions);
+    map.fitBounds(bounds, map.getSize().x < narrowMapPx ? narrowFitOptions : fitOptions);
     afterDelay(map, 100, () => map.invalidateSize({ animate: false }));
   });
 }

@@ -1,6 +1,7 @@
 import { computed, Directive, inject, input } from '@angular/core';
 import { ItemEntityServices } from '../../cache/item-entity-services';
 import { currentDeployment } from '../../deployments/deployment-dates';
+import { MovebankService } from '../../movebank/movebank.service';
 
 /** What the two layouts of an animal share. */
 @Directive()
@@ -8,6 +9,7 @@ export abstract class AnimalLayout {
   readonly animalId = input.required<number>();
 
   protected readonly cache = inject(ItemEntityServices);
+  protected readonly movebank = inject(MovebankService);
   protected readonly animal = computed(() => this.cache.animal.byId().get(this.animalId()));
   protected readonly currentDeployment = computed(() => currentDeployment(this.animal()?.deployments));
 

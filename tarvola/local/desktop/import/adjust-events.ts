@@ -5,6 +5,7 @@ import { dateReadingsSeparator, isValidImportDate } from '#web/shared/import/dat
 
 export type DateFormat = 'DD/MM/YYYY' | 'MM/DD/YYYY';
 
+const positionsBetweenPauses = 100_000;
 const timeFields = ['acquisitionTime', 'scts'] as const;
 const channelFields = { CHANNEL_1: 'activity1', CHANNEL_2: 'activity2', CHANNEL_3: 'activity3' } as const;
 
@@ -60,14 +61,21 @@ export async function resolveDateFormat(
 }
 
 /** One position for each collar and time, in the place of the first. */
-export function withoutDuplicates(positions: readonly PositionDto[]): PositionDto[] {
-  const survivors = new Map<string, PositionDto>();
-  for (const position of positions) {
-    const key = `${position.idDevice}:${Date.parse(position.acquisitionTime ?? '') || position.acquisitionTime}`;
-    const survivor = survivors.get(key);
-    survivors.set(key, survivor ? preferBetterPosition(survivor, position) : position);
+export async function withoutDuplicates(positions: readonly PositionDto[]): Promise<PositionDto[]> {
+  const survivors: PositionDto[] = [];
+  const placesByCollar = new Map<number, Map<number | string | undefined, number>>();
+  for (const [index, position] of positions.entries()) {
+    if (index % positionsBetweenPauses === positionsBetweenPauses - 1)
+      await new Promise((resume) => setTimeout(resume));
+    const { idDevice, acquisitionTime } = position;
+    const places = placesByCollar.get(idDevice) ?? new Map<number | string | undefined, number>();
+    placesByCollar.set(idDevice, places);
+    const time = Date.parse(acquisitionTime ?? '') || acquisitionTime;
+    const place = places.get(time);
+    if (place === undefined) places.set(time, survivors.push(position) - 1);
+    else survivors[place] = preferBetterPosition(survivors[place], position);
   }
-  return [...survivors.values()];
+  return survivors;
 }
 
 const hasFix = ({ fixType }: PositionDto) => Boolean(fixType) && fixType !== 'NO_FIX';

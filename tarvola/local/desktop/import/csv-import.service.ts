@@ -11,6 +11,8 @@ import { CsvImportDialogComponent } from './csv-import-dialog/csv-import-dialog.
 import { DateFormatDialogComponent } from './date-format-dialog/date-format-dialog.component';
 import { readEventFiles, type ReadingOptions } from './read-event-files';
 
+const largeFileSize = 50 * 1024 ** 2;
+
 export interface ImportOptions {
   /** By default, when there are columns to read it with. */
   allowCsv?: boolean;
@@ -47,6 +49,8 @@ export class CsvImportService {
   private async importFiles(files: readonly File[], reading: ReadingOptions, onImported?: () => void): Promise<void> {
     if (files.length === 0) return;
     const { target, collars } = reading;
+    if (files.some(({ size }) => size > largeFileSize))
+      this.snackbar.info('A large file can take some minutes to import.');
     try {
       const dtos = await readEventFiles(files, reading);
       const data = { target, dtos, collars, isOffline: this.desktopService.isShellOffline(), onImported };

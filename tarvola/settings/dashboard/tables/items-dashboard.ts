@@ -21,6 +21,9 @@ export type DashboardRecord = CollarDashboardDto & AnimalDashboardDto;
 
 const multiSelectActions = ['showData', 'showOnMap', 'viewDetails'] as const;
 
+/** What the filter chips and a table with its usual columns need beside the map. */
+const widthBesideMapPx = 908;
+
 export const receptionAgeColumn: DatatableColumn<DashboardRecord> = {
   ...itemColumns.lastReception,
   translator: (row) => Translator.formatDateDistance(row.lastReception),
@@ -47,6 +50,8 @@ export abstract class ItemsDashboard {
   private readonly treeSelection = inject(TreeSelectionService);
   private readonly multiItemActions = inject(MultiItemActionService);
 
+  /** Half of the window, or down to a third where the table would not fit into the rest. */
+  protected readonly initialMapPercent = Math.max(33, Math.min(50, 100 - (100 * widthBesideMapPx) / window.innerWidth));
   protected readonly multiSelectActions = multiSelectActions;
   protected readonly selectedCount = computed(() => this.itemService.getTableSelected(this.kind).length);
 

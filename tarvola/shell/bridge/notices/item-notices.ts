@@ -41,7 +41,11 @@ export const itemNotices: NoticeRules = {
     delete: texts('Deleted deployment successfully.', 'Failed to delete deployment.'),
   },
   event: {
-    fileImport: (message, target) =>
-      notice(message, `${target} file imported successfully.`, `Failed to import ${target} file.`),
+    fileImport: (message, target, _rows, moreFollows) =>
+      notice(
+        message,
+        moreFollows ? undefined : `${target} file imported successfully.`,
+        `Failed to import ${target} file.`,
+      ),
   },
 };

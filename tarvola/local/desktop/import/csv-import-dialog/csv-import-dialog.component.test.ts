@@ -1,12 +1,14 @@
 import { TestBed } from '@angular/core/testing';
-import { throwError, timer } from 'rxjs';
+import { lastValueFrom, noop, throwError, timer } from 'rxjs';
 import { expect, test, vi } from 'vitest';
 import type { AnyEventDto } from '#common/records/events/any-event';
-import { setUpItems } from '#web/items/testing/item-test-bed';
+import { refuse, setUpItems } from '#web/items/testing/item-test-bed';
 import { click, control, eventually, openDialog, texts } from '#web/shared/testing/screen';
 import { columnTexts } from '#web/table/testing/table-screen';
+import { fakeDesktopBridge } from '#web/testing/fake-bridges';
 import { DesktopFrontendProviderService } from '../../desktop-frontend-provider';
 import { importStatus } from '../import-rows';
+import { portionSize, storeInPortions } from '../store-in-portions';
 import { CsvImportDialogComponent } from './csv-import-dialog.component';
 
 test.each([
@@ -57,4 +59,18 @@ test('an upload needs the right to every collar, and a retry sends only what is 
     'Uploaded 1500 positions successfully.',
   ]);
   expect(onImported).toHaveBeenCalledTimes(2);
+});
+
+test.each([
+  { failsAt: 0, sent: [portionSize, portionSize, 1], notice: ['success', 'Position file imported successfully.'] },
+  { failsAt: 2, sent: [portionSize, portionSize], notice: ['error', expect.stringContaining('Failed to import')] },
+])('a large import goes to the shell in portions, with one notice: $notice.0', async ({ failsAt, sent, notice }) => {
+  let requests = 0;
+  const shell = fakeDesktopBridge({
+    event: { fileImport: () => (++requests === failsAt ? refuse('disk full') : { success: true }) },
+  });
+  const events = Array.from({ length: 2 * portionSize + 1 }, () => ({ idDevice: 1 }));
+  await lastValueFrom(storeInPortions(globalThis.desktop!, 'Position', events)).catch(noop);
+  expect(shell.callsTo('event', 'fileImport').map(([, rows]) => rows.length)).toEqual(sent);
+  expect(shell.notices).toEqual([notice]);
 });

@@ -18,6 +18,7 @@ import { DatatableComponent } from '#web/table/datatable/datatable.component';
 import { DeviceConnectionService } from '../../../page/device-connection.service';
 import { DesktopFrontendProviderService } from '../../desktop-frontend-provider';
 import { type EventsByCollar, importMessage, type ImportRow, importStatus } from '../import-rows';
+import { storeInPortions } from '../store-in-portions';
 import { cloudStoringTime, uploadInBatches } from '../upload-in-batches';
 
 export interface CsvImportData {
@@ -115,7 +116,7 @@ export class CsvImportDialogComponent extends DialogContent<CsvImportData, true>
       void this.upload();
       return;
     }
-    const stored = this.bridge.event.fileImport(this.data.target, [...this.events().values()].flat());
+    const stored = storeInPortions(this.bridge, this.data.target, [...this.events().values()].flat());
     runNow(stored.pipe(finalize(() => this.announceImport())));
     this.close(true);
   }
