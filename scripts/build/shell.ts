@@ -1,4 +1,4 @@
-import { build, type BuildOptions } from 'esbuild';
+import { build, type BuildOptions, type Plugin } from 'esbuild';
 import { cp, readdir, rm } from 'node:fs/promises';
 import { join } from 'node:path';
 import { bridgeScripts, copiedFiles, nodeScripts, pageFolders } from './entries';
@@ -18,6 +18,18 @@ const forPages: BuildOptions = {
   alias: { msgpackr: 'msgpackr/index-no-eval' },
 };
 
+/** These consist of hundreds of small files, and finding and reading them one by one would hold up every start. */
+const bundledPackages = ['kysely', 'libphonenumber-js'];
+
+const otherPackagesStayOutside: Plugin = {
+  name: 'other-packages-stay-outside',
+  setup(bundler) {
+    bundler.onResolve({ filter: /^[@\w]/ }, ({ path, kind }) =>
+      kind === 'entry-point' || bundledPackages.includes(path) ? undefined : { external: true },
+    );
+  },
+};
+
 /** Bundles scripts for Node.js into the program folder. */
 export async function buildNodeScripts(entryPoints: Record<string, string>): Promise<void> {
   await build({
@@ -26,8 +38,10 @@ export async function buildNodeScripts(entryPoints: Record<string, string>): Pro
     platform: 'node',
     format: 'esm',
     target: 'node24',
-    packages: 'external',
+    plugins: [otherPackagesStayOutside],
     sourcemap: true,
+    // Node.js reads the whole map at the start, and stack traces need only its positions.
+    sourcesContent: false,
     // Channel keys and log tags are derived from class names.
     keepNames: true,
   });

@@ -6,6 +6,7 @@ import { CLIENT_ID, REALM } from '#stand-ins/identity/realm';
 import { pageSettings, shellEnvironment } from '#stand-ins/settings';
 import { StandInProcess } from '#stand-ins/stand-in-process';
 import { buildSimulatedDevices } from '../build/devices';
+import { leaveDeviceAddress } from './device-address';
 import { freePort } from './free-port';
 
 /** How the shell and the browser build find their servers. */
@@ -41,7 +42,9 @@ export async function provideServers(environment = process.env): Promise<Servers
 export async function provideDevices(environment = process.env): Promise<Record<string, string>> {
   if (['TARVOLA_API_URL', 'TARVOLA_AUTH_URL', 'TARVOLA_DRIVER_MODULE'].some((name) => environment[name])) return {};
   await buildSimulatedDevices();
-  const devices = new SimulatedDevices({ port: await freePort(), project: 'demo', plugged: ['collar', 'terminal'] });
-  console.log(`A simulated collar and terminal are plugged in. Steer the devices at ${devices.url}/control/`);
+  const devices = new SimulatedDevices({ port: await freePort(), project: 'demo' });
+  await leaveDeviceAddress(devices.url);
+  console.log('To try a simulated device, run in a second terminal:  npm run plug  (or: npm run plug -- terminal)');
+  console.log(`The simulated devices are steered at ${devices.url}/control/`);
   return devices.environment;
 }

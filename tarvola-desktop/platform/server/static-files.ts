@@ -1,7 +1,7 @@
 import { createReadStream } from 'node:fs';
 import { stat } from 'node:fs/promises';
 import type { IncomingMessage, ServerResponse } from 'node:http';
-import { extname, isAbsolute, join, relative, sep } from 'node:path';
+import { basename, extname, isAbsolute, join, relative, sep } from 'node:path';
 import { pipeline } from 'node:stream/promises';
 
 const mediaTypes: Record<string, string> = {
@@ -23,6 +23,9 @@ const mediaTypes: Record<string, string> = {
   '.woff': 'font/woff',
   '.woff2': 'font/woff2',
 };
+
+/** The build puts a hash of their content into these names, so the browser may keep them, and their compiled code. */
+const hashedName = /^(chunk|main|styles)-[\w-]{8}\.(js|css)$/;
 
 export function isInside(folder: string, file: string): boolean {
   const path = relative(folder, file);
@@ -57,7 +60,7 @@ export async function sendFile(response: ServerResponse, file: string | undefine
   }
   response.writeHead(200, {
     'Content-Type': mediaTypes[extname(file)] ?? 'application/octet-stream',
-    'Cache-Control': 'no-cache',
+    'Cache-Control': hashedName.test(basename(file)) ? 'max-age=31536000, immutable' : 'no-cache',
     'X-Content-Type-Options': 'nosniff',
   });
   await pipeline(createReadStream(file), response);
