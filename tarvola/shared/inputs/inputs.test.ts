@@ -74,6 +74,7 @@ test('a status search keeps the empty option, and a choice shows only when the c
   await click(find('.mat-mdc-select-trigger'));
   await type('input[placeholder="Search..."]', ' WAR');
   expect(texts('mat-option .status')).toEqual(['None', 'Warning']);
+  expect(find('input[placeholder="Search..."]').closest('[role="listbox"]')).toBeNull();
   await click('Warning');
   await eventually(() => expect([chosen, texts('mat-select-trigger')]).toEqual([['warn'], ['Okay']]));
   await setInputs(fixture, { value: 'warn' });

@@ -17,6 +17,7 @@ import { CardComponent } from '#web/shared/components/card/card.component';
 import { DateHelper } from '#web/shared/dates/date-helper';
 import { DialogContent } from '#web/shared/dialog/dialog-content';
 import { Translator } from '#web/shared/format/translator';
+import { CalendarHeaderDirective } from '#web/shared/inputs/calendar-header/calendar-header.directive';
 import { ColorPickerComponent } from '#web/shared/inputs/color-picker/color-picker.component';
 import { OpenOnFocusDirective } from '#web/shared/inputs/datepicker/open-on-focus.directive';
 import { compareItems } from '#web/shared/kinds/compare-items';
@@ -40,6 +41,7 @@ const provisionalName = 'Animal for Collar ';
 @Component({
   selector: 'quillmark-animal-deployment',
   imports: [
+    CalendarHeaderDirective,
     CardComponent,
     ColorPickerComponent,
     DecimalKeysDirective,

@@ -16,6 +16,7 @@ import { finalize, noop } from 'rxjs';
 import type { DrPathDto, DrSessionDto } from '#common/records/motion/dead-reckoning';
 import { runNow } from '#web/items/requests/run-now';
 import { DialogService } from '#web/shared/dialog/dialog.service';
+import { CalendarHeaderDirective } from '#web/shared/inputs/calendar-header/calendar-header.directive';
 import { RoadService } from '#web/shell/bridge/road.service';
 import { columnsNamed, headerNameOf } from '#web/table/config/column-values';
 import type { DatatableConfig } from '#web/table/config/datatable-config';
@@ -33,7 +34,7 @@ import { resultsTableId, TableSettings } from './table-settings';
 /** The corrected path as points. A page is a run of consecutive fixes, which the shell computes on request. */
 @Component({
   selector: 'desktop-dead-reckoning-table',
-  imports: [DatatableComponent, MatDatepickerModule],
+  imports: [CalendarHeaderDirective, DatatableComponent, MatDatepickerModule],
   templateUrl: './dead-reckoning-table.component.html',
   styleUrl: './dead-reckoning-table.component.scss',
   changeDetection: ChangeDetectionStrategy.OnPush,

@@ -4,6 +4,7 @@ import { MatDatepickerModule } from '@angular/material/datepicker';
 import { MatFormFieldModule } from '@angular/material/form-field';
 import type { DateTime } from 'luxon';
 import { toDateTime } from '#web/shared/dates/date-time';
+import { CalendarHeaderDirective } from '#web/shared/inputs/calendar-header/calendar-header.directive';
 import { type TimeWindow, utcDay } from '../time-span';
 
 /** The date picker's value for the UTC day of an ISO text. */
@@ -19,7 +20,7 @@ export function dayRangeControls(initial?: TimeWindow) {
 /** Picks a first and a last UTC day among those of a recording. */
 @Component({
   selector: 'desktop-day-range-field',
-  imports: [MatDatepickerModule, MatFormFieldModule, ReactiveFormsModule],
+  imports: [CalendarHeaderDirective, MatDatepickerModule, MatFormFieldModule, ReactiveFormsModule],
   templateUrl: './day-range-field.component.html',
   styles: 'mat-form-field { width: 100%; max-width: 320px }',
   changeDetection: ChangeDetectionStrategy.OnPush,

@@ -6,13 +6,21 @@ import { MatInputModule } from '@angular/material/input';
 import { MatRadioModule } from '@angular/material/radio';
 import { MatSelectModule } from '@angular/material/select';
 import { FormLevelErrorStateMatcher } from '#web/shared/forms/form-level-error-state-matcher';
+import { CalendarHeaderDirective } from '#web/shared/inputs/calendar-header/calendar-header.directive';
 import { type FilterForm, type FilterMode, maxValue, recentUnits } from '../forms/filter-form';
 import type { PreferencesForms } from '../forms/preferences-forms';
 
 /** Edits a default position filter and, for the dashboard, the two last-reception thresholds. */
 @Component({
   selector: 'quillmark-dashboard-preferences',
-  imports: [MatDatepickerModule, MatInputModule, MatRadioModule, MatSelectModule, ReactiveFormsModule],
+  imports: [
+    CalendarHeaderDirective,
+    MatDatepickerModule,
+    MatInputModule,
+    MatRadioModule,
+    MatSelectModule,
+    ReactiveFormsModule,
+  ],
   providers: [{ provide: ErrorStateMatcher, useClass: FormLevelErrorStateMatcher }],
   templateUrl: './dashboard-preferences.component.html',
   styleUrl: './dashboard-preferences.component.scss',

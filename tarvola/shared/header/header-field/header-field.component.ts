@@ -20,6 +20,7 @@ import { MatRadioModule } from '@angular/material/radio';
 import { MatSelectModule } from '@angular/material/select';
 import type { MatOptionSelectionChange } from '@angular/material/core';
 import type { DateTime } from 'luxon';
+import { CalendarHeaderDirective } from '../../inputs/calendar-header/calendar-header.directive';
 
 export interface HeaderFieldOption {
   label: string;
@@ -32,6 +33,7 @@ export type HeaderFieldType = 'list' | 'select' | 'multi' | 'autocomplete' | 'ch
 @Component({
   selector: 'quillmark-header-field',
   imports: [
+    CalendarHeaderDirective,
     MatAutocompleteModule,
     MatChipsModule,
     MatDatepickerModule,

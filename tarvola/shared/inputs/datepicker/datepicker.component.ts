@@ -14,12 +14,13 @@ import type { DateTime } from 'luxon';
 import { TimeService } from '#web/shell/services/time.service';
 import { DateFormatService } from '../../dates/date-format.service';
 import { DateHelper } from '../../dates/date-helper';
+import { CalendarHeaderDirective } from '../calendar-header/calendar-header.directive';
 import { OpenOnFocusDirective } from './open-on-focus.directive';
 
 /** Edits one day and gives the instant of its start or end as ISO text. */
 @Component({
   selector: 'quillmark-datepicker',
-  imports: [MatDatepickerModule, MatInputModule, OpenOnFocusDirective],
+  imports: [CalendarHeaderDirective, MatDatepickerModule, MatInputModule, OpenOnFocusDirective],
   templateUrl: './datepicker.component.html',
   styleUrl: './datepicker.component.scss',
   changeDetection: ChangeDetectionStrategy.OnPush,

@@ -1,5 +1,16 @@
 import { NgTemplateOutlet } from '@angular/common';
-import { booleanAttribute, ChangeDetectionStrategy, Component, computed, input, output, signal } from '@angular/core';
+import {
+  afterNextRender,
+  booleanAttribute,
+  ChangeDetectionStrategy,
+  Component,
+  computed,
+  inject,
+  Injector,
+  input,
+  output,
+  signal,
+} from '@angular/core';
 import { FormsModule } from '@angular/forms';
 import { MatIconModule } from '@angular/material/icon';
 import { MatSelectModule, MatSelect } from '@angular/material/select';
@@ -34,6 +45,8 @@ export class StatusSelectComponent<Value> {
 
   readonly valueChange = output<Value>();
 
+  private readonly injector = inject(Injector);
+
   protected readonly searchText = signal('');
   protected readonly selected = computed(() => this.options().find((option) => option.value === this.value()));
 
@@ -41,6 +54,23 @@ export class StatusSelectComponent<Value> {
     const search = this.searchable() ? this.searchText().trim().toLowerCase() : '';
     return this.options().filter((option) => option.value === '' || option.label.toLowerCase().includes(search));
   });
+
+  /** A list box may hold only options, so with a search box the panel is a dialog around the list. */
+  protected onOpened(select: MatSelect): void {
+    if (!this.searchable()) return;
+    const markPanel = () => {
+      const panel: HTMLElement | undefined = select.panel?.nativeElement;
+      panel?.setAttribute('role', 'dialog');
+      panel?.removeAttribute('aria-multiselectable');
+    };
+    afterNextRender(markPanel, { injector: this.injector });
+  }
+
+  protected onSearch(text: string, select: MatSelect): void {
+    this.searchText.set(text);
+    // The select would go on naming an option that has gone as its active one.
+    if (this.filteredOptions().length === 0) select._keyManager.setActiveItem(-1);
+  }
 
   protected onSelect(value: Value, select: MatSelect): void {
     this.valueChange.emit(value);

@@ -2,6 +2,7 @@ import { ChangeDetectionStrategy, Component, computed, input, type OnInit, outpu
 import { MatDatepickerModule } from '@angular/material/datepicker';
 import type { DateTime } from 'luxon';
 import { asUtcDate, type DateInput, toDateTime } from '#web/shared/dates/date-time';
+import { CalendarHeaderDirective } from '#web/shared/inputs/calendar-header/calendar-header.directive';
 
 function utcDay(instant: DateInput | null | undefined): DateTime | undefined {
   const day = instant == null ? undefined : toDateTime(instant, 'utc').startOf('day');
@@ -11,7 +12,7 @@ function utcDay(instant: DateInput | null | undefined): DateTime | undefined {
 /** A day that can also be given as weeks and days after a base day. It takes `date` only once, when it is created. */
 @Component({
   selector: 'table-datatable-date-with-relative-weeks',
-  imports: [MatDatepickerModule],
+  imports: [CalendarHeaderDirective, MatDatepickerModule],
   templateUrl: './datatable-date-with-relative-weeks.component.html',
   styleUrls: ['../../shared/cell.scss', './datatable-date-with-relative-weeks.component.scss'],
   changeDetection: ChangeDetectionStrategy.OnPush,
