@@ -9,7 +9,7 @@ import {
   output,
   signal,
 } from '@angular/core';
-import { observeSize } from './observe-size';
+import { observeSize } from '#web/shared/layout/observe-size';
 
 const bufferScreens = 0.25;
 

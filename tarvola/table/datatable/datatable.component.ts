@@ -26,7 +26,7 @@ import { DialogService } from '#web/shared/dialog/dialog.service';
 import { ExportCsvOptionsComponent } from '#web/shared/dialogs/export-options/export-csv-options.component';
 import { MobileService } from '#web/shell/services/mobile.service';
 import { DatatableBodyComponent } from '../body/datatable-body.component';
-import { observeSize } from '../body/observe-size';
+import { observeSize } from '#web/shared/layout/observe-size';
 import { type ColumnMove, DatatableColumnService } from '../columns/datatable-column.service';
 import { columnsNamed } from '../config/column-values';
 import type { DatatableConfig } from '../config/datatable-config';

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, inject, input, output } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, effect, inject, input, output } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import {
   FormControl,
@@ -18,7 +18,7 @@ import { containing } from '#web/shared/format/containing';
 import { ItemService } from '../../item/item.service';
 import { requestableRoles } from '../../permission-requests/requestable-roles';
 
-/** The form of one new share. */
+/** The form of one share. */
 @Component({
   selector: 'quillmark-add-share-bar',
   imports: [
@@ -37,11 +37,13 @@ export class AddShareBarComponent {
 
   readonly isAtLeastDeviceManager = input(false);
   readonly showDeviceManager = input(false);
+  /** A share whose role is to be changed; its address is fixed. */
+  readonly existingShare = input<ShareDto>();
   readonly createShare = output<{ share: ShareDto }>();
 
   protected readonly form = inject(NonNullableFormBuilder).group({
     email: ['', [Validators.required, Validators.email]],
-    role: new FormControl<ShareRole>('DATA_MANAGER', { nonNullable: true, validators: Validators.required }),
+    role: new FormControl<ShareRole | null>('DATA_MANAGER', { nonNullable: true, validators: Validators.required }),
   });
 
   private readonly typed = toSignal(this.form.controls.email.valueChanges, { initialValue: '' });
@@ -50,9 +52,21 @@ export class AddShareBarComponent {
     requestableRoles(this.isAtLeastDeviceManager() && this.showDeviceManager()),
   );
 
+  constructor() {
+    effect(() => {
+      const share = this.existingShare();
+      if (!share) return;
+      // A role that cannot be given here leaves the field empty, rather than proposing a lower one.
+      const role = this.roleOptions().find(({ value }) => value === share.role)?.value ?? null;
+      this.form.setValue({ email: share.email, role });
+      this.form.controls.email.disable();
+    });
+  }
+
   protected submit(formDirective: FormGroupDirective): void {
-    if (this.form.invalid) return;
-    this.createShare.emit({ share: this.form.getRawValue() });
+    const { email, role } = this.form.getRawValue();
+    if (this.form.invalid || !role) return;
+    this.createShare.emit({ share: { email, role } });
     formDirective.resetForm();
   }
 }

@@ -12,6 +12,7 @@ export interface CreateShareData {
   id?: number;
   isAtLeastDeviceManager: boolean;
   showDeviceManager: boolean;
+  existingShare?: ShareDto;
 }
 
 export interface CreateShareResult extends Pick<CreateShareData, 'target' | 'id'> {

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { answer, me } from '#web/items/testing/item-test-bed';
-import { click, control, eventually, openDialog, settle, texts, type } from '#web/shared/testing/screen';
+import { click, control, eventually, find, openDialog, settle, texts, type } from '#web/shared/testing/screen';
 import { TestBed } from '@angular/core/testing';
 import {
   addCollars,
@@ -36,6 +36,15 @@ test('a row without radio control blocks the release, and once removed stays out
   await click(`Remove ${gsm}`);
   await addCollars(`${gsm}`);
   expect(listed()).toEqual([11, 12, 21]);
+});
+
+test('editing a share shows whose it is, and proposes no role that the user did not choose', async () => {
+  const { open } = setUpCommandDialog();
+  await open({ selectedDeviceIds: [gsm] });
+  await click('Drop Off');
+  await click('Edit');
+  expect(find('quillmark-add-share-bar input')).toMatchObject({ value: me, disabled: true });
+  expect(isEnabled('Share')).toBe(false);
 });
 
 test('releases need the exact address, and each is sent once even when another failed', async () => {

@@ -118,9 +118,9 @@ export class CustomerRemoteCommandModalService extends RemoteCommandModalViewMod
     });
   }
 
-  onEditShare({ idDevice, email }: CollarShare): void {
+  onEditShare({ idDevice, email, oldRole }: CollarShare): void {
     this.dialogService.open(CreateShareDialogComponent, {
-      data: { id: idDevice, ...shareRights },
+      data: { id: idDevice, ...shareRights, existingShare: { email, role: oldRole } },
       afterConfirm: ({ share }) => this.shareService.update('collar', idDevice, { email, role: share.role }),
     });
   }

@@ -80,9 +80,11 @@ export class ScheduleRangeSliderComponent {
   }
 
   /** The track holds the pointer, since the handle itself may disappear during the drag. */
-  protected startDrag(event: PointerEvent, handle: Handle): void {
+  protected startDrag(event: PointerEvent, handle: Handle, grip: HTMLElement): void {
     if (event.button !== 0) return;
     event.preventDefault();
+    // So that the arrow keys go on where the drag ends.
+    grip.focus({ preventScroll: true });
     this.activeHandle.set(handle.name);
     this.track().nativeElement.setPointerCapture(event.pointerId);
     this.drag(event);

@@ -39,6 +39,7 @@ import { ADMIN_ACCOUNT_ID, type EditedTemplate, ownerLabel, TEMPLATE_TYPES } fro
   ],
   host: { class: 'stack' },
   templateUrl: './edit-schedule-template.component.html',
+  styles: '.name { flex: 1 1 220px; }',
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class EditScheduleTemplateComponent {

@@ -1,20 +1,23 @@
 import { CdkTrapFocus } from '@angular/cdk/a11y';
-import { OverlayModule } from '@angular/cdk/overlay';
+import { CdkConnectedOverlay, OverlayModule } from '@angular/cdk/overlay';
 import {
   booleanAttribute,
   ChangeDetectionStrategy,
   Component,
   computed,
   effect,
+  type ElementRef,
   input,
   output,
   signal,
   untracked,
+  viewChild,
 } from '@angular/core';
 import { MatButtonModule } from '@angular/material/button';
 import { MatIconModule } from '@angular/material/icon';
 import { MatTooltipModule } from '@angular/material/tooltip';
 import type { ConnectedPosition } from '@angular/cdk/overlay';
+import { observeSize } from '../../layout/observe-size';
 
 const overlayPositions: ConnectedPosition[] = [
   { originX: 'start', originY: 'bottom', overlayX: 'start', overlayY: 'top', offsetY: 4 },
@@ -53,6 +56,9 @@ export class HeaderItemComponent {
   protected readonly text = computed(() => String(this.value() ?? ''));
   protected readonly placeholderName = computed(() => (this.readonly() ? '' : 'Select'));
 
+  private readonly overlay = viewChild.required(CdkConnectedOverlay);
+  private readonly editor = viewChild<ElementRef<HTMLElement>>('editor');
+
   /** Set while the Enter press that opens the editor is down: its release must not close the editor again. */
   private isOpeningByEnter = false;
 
@@ -61,6 +67,11 @@ export class HeaderItemComponent {
       if (this.isClosed()) {
         untracked(() => this.onClose());
       }
+    });
+    // A choice can add fields to the open editor, which would then run over the window's edge.
+    effect((onDestroy) => {
+      const editor = this.editor()?.nativeElement;
+      if (editor) observeSize(editor, { onDestroy }, () => this.overlay().overlayRef.updatePosition());
     });
   }
 

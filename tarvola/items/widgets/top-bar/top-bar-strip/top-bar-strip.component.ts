@@ -11,7 +11,7 @@ import {
 } from '@angular/core';
 import { MatButtonModule } from '@angular/material/button';
 import { MatIconModule } from '@angular/material/icon';
-import { observeSize } from '#web/table/body/observe-size';
+import { observeSize } from '#web/shared/layout/observe-size';
 import { DetailsTopBarItemComponent } from '../details-top-bar-item/details-top-bar-item.component';
 import type { TopBarFact } from '../top-bar-fact';
 

@@ -18,6 +18,7 @@ import type { DropOffSelectionRow } from '../drop-off-row';
 export interface CollarShare {
   idDevice: number;
   email: string;
+  oldRole?: ShareDto['role'];
 }
 
 /** The drop-offs that a release would fire, and the button that starts it. */
@@ -119,6 +120,6 @@ export class DropoffScheduleComponent {
 
   private onShareAction({ type, element }: ListActionEvent<ShareDto>, { idDevice }: DropOffSelectionRow): void {
     if (type === 'add') this.addShare.emit(idDevice);
-    else if (element) this[`${type}Share`].emit({ idDevice, email: element.email });
+    else if (element) this[`${type}Share`].emit({ idDevice, email: element.email, oldRole: element.role });
   }
 }
