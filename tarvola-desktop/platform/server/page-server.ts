@@ -86,13 +86,13 @@ export class PageServer implements Pages {
       await sendFile(response, await findFile(this.assetsFolder, path.slice(assetsPrefix.length)));
     } else if (path === pageSettingsPath && this.pageSettings) {
       sendPageSettings(response, this.pageSettings);
+    } else if (path === '/favicon.ico') {
+      // The browser asks for this icon by itself and would report its absence as an error of the page.
+      response.writeHead(204).end();
     } else if (this.root && 'port' in this.root) {
       forwardRequest(this.root.port, request, response);
     } else {
-      const file = this.root && (await this.findApplicationFile(this.root.entryPage, path, request));
-      // The browser asks for this icon by itself and would report its absence as an error of the page.
-      if (!file && path === '/favicon.ico') response.writeHead(204).end();
-      else await sendFile(response, file);
+      await sendFile(response, this.root && (await this.findApplicationFile(this.root.entryPage, path, request)));
     }
   }
 

@@ -31,7 +31,7 @@ export interface ChartZoom {
 @Component({
   selector: 'desktop-chart',
   template: `
-    <div #surface class="canvas-area"></div>
+    <div #surface class="canvas-area" [class.is-spatial]="is3D()"></div>
     @if (failure()) {
       <p class="empty-state" role="alert">{{ failure() }}</p>
     }
@@ -41,12 +41,18 @@ export interface ChartZoom {
       display: block;
       position: relative;
       height: 100%;
+      container-type: inline-size;
     }
     .canvas-area,
     .empty-state {
       position: absolute;
       inset: 0;
       overflow: hidden;
+    }
+    /* The camera fits the box to the height alone, so a narrow picture would lose its sides. */
+    .is-spatial {
+      max-height: 100cqw;
+      margin-block: auto;
     }
   `,
   changeDetection: ChangeDetectionStrategy.OnPush,

@@ -68,7 +68,9 @@ export class DeadReckoningCalibrationComponent {
     return parts.every(hasAllResults) ? 'Done' : 'Generate Results';
   });
   protected readonly isDone = computed(() => this.buttonText() === 'Done');
-  protected readonly tableHeight = computed(() => 25 * this.calibrations().length + 120);
+  /** A worker's failure ends in its stack trace, which is of use only in the log. */
+  protected readonly errorText = computed(() => this.control.status().error?.split(' stack: ')[0]);
+  protected readonly tableHeight = computed(() => 25 * this.calibrations().length + 132);
 
   protected readonly config: DatatableConfig<DrCalibrationDto> = {
     uniqueId: 'dr_calibration_table',
