@@ -61,7 +61,7 @@ test('a collar gives its records, its recordings and its live motion', async ({
 
   await test.step('live motion is watched, fitted and exported', async () => {
     await openTab('Live');
-    await press('Start');
+    await press('ACC');
     await page.evaluate(
       () =>
         new Promise<void>((done) => {

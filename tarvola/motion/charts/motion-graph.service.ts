@@ -129,6 +129,10 @@ export class MotionGraphService {
 
   grid3D(placement: object = {}, autoRotate = false, camera: object = {}) {
     return {
+      // At the library's own size the nearest corner leaves the picture.
+      boxWidth: 85,
+      boxHeight: 85,
+      boxDepth: 85,
       ...placement,
       axisLine: { lineStyle: { color: '#ccc' } },
       axisLabel: { color: '#555' },

@@ -12,7 +12,7 @@ import { OffsetBadgeComponent } from '#web/motion/charts/offset-badge/offset-bad
 import { DatatableComponent } from '#web/table/datatable/datatable.component';
 import { TableSelectionService } from '#web/table/selection/table-selection.service';
 import { DesktopFrontendProviderService } from '../../desktop/desktop-frontend-provider';
-import { findParameter } from '../../sidebar/catalogue-lookup';
+import { dataInForce, findParameter } from '../../sidebar/catalogue-lookup';
 import { attitudeOptions, graphOptions, scatterOptions, valueAxisBounds } from '../live-chart-options';
 import { liveMotionTable } from '../live-motion-table';
 import { LiveMotionService } from '../live-motion.service';
@@ -56,9 +56,9 @@ export class LiveMotionComponent {
   protected readonly isDeviceBusy = computed(() => this.isStopping() || this.monitor.isCooldown(this.device()));
 
   protected readonly startButtons = computed((): { label: string; dataType: MotionDataType }[] => {
-    const switchId = findParameter(this.provider.parameters(), 20, 1)?.id;
+    const magnetometerSwitch = findParameter(this.provider.parameters(), 20, 1);
     const values = this.deviceConnection().device?.parameterDataList;
-    const hasMag = values?.find(({ parameterId }) => parameterId === switchId)?.data === '1';
+    const hasMag = dataInForce(values, magnetometerSwitch) === '1';
     if (!hasMag) return [{ label: 'Start', dataType: 'ACC' }];
     return (['ACC', 'MAG'] as const).map((dataType) => ({ label: dataType, dataType }));
   });

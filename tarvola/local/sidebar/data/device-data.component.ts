@@ -9,7 +9,8 @@ import { RoadService } from '#web/shell/bridge/road.service';
 import { DataDownloadComponent } from '../../download/data-download/data-download.component';
 import { DataDeletionService } from './data-deletion.service';
 
-const twoColumnWidth = 500;
+/** Below this, the longer type names of two panels would break in the middle. */
+const twoColumnWidth = 720;
 
 /** Downloads and deletes what a collar has recorded. */
 @Component({

@@ -33,7 +33,7 @@ export function scatterOptions(clouds: readonly Cloud[], graph: MotionGraphServi
   return {
     animation: false,
     tooltip: graph.tooltip3D(),
-    grid3D: graph.grid3D({ boxWidth: 88, boxHeight: 88, boxDepth: 88 }),
+    grid3D: graph.grid3D(),
     ...graph.axes3D(Math.floor(hundredths(low)) / 100, Math.ceil(hundredths(high)) / 100),
     series: [
       ...clouds.map(({ id, color, points }) => ({
