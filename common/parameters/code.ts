@@ -59,6 +59,7 @@ export class Code {
     if (type === 'SIGNED_INT') return writeSigned(field, toRaw(text, scale));
     if (type !== 'FLOAT') return undefined;
     const raw = Code.toFloat(text) / scale.factor - scale.offset;
+    if (!Number.isFinite(Math.fround(raw))) throw ParameterError.VALUE_OUT_OF_RANGE;
     floatView(field).setFloat32(0, raw, true);
     return field;
   }

@@ -59,6 +59,7 @@ test.each<[ParameterValueType | undefined, number, string | undefined, string | 
   ['UNSIGNED_INT', 1, '300', /must be 0 to 255/],
   ['UNSIGNED_INT', 7, '1', /1 to 6 bytes/],
   ['SIGNED_INT', 1, '128', /must be -128 to 127/],
+  ['FLOAT', 4, '1e39', 'value out of range'],
   ['FLOAT', 3, '1', /does not fit/],
   ['PHONE', 20, '015123456789', 'invalid phone number'],
   ['DATE', 3, '-1', /must be 0 to 255/],

@@ -21,7 +21,7 @@ export const sharedApp = () => ({
   connectToSqlite: type<() => SuccessResult>(),
   setMotionBinPath: type<() => SuccessResult>(),
   resetMotionBinPath: type<() => SuccessResult>(),
-  openPath: type<(path: string) => SuccessResult>(),
+  openPath: type<(path?: string) => SuccessResult>(),
   getMissingDrivers: type<() => DriverRequestType[]>(),
   installDriver: type<(type: DriverRequestType) => SuccessResult>(),
   reportIssue:

@@ -1,6 +1,7 @@
 import { ItemHelpGeneric } from '#common/channel/item-help-generic';
 import type { ItemTarget } from '#common/records/enumerations/item';
 import type { AnyItemDto, NewItemDto } from '#common/records/items/any-item';
+import { species } from '../../demo/catalogue/species';
 import { refuse } from '../refusal';
 import type { Call } from '../route';
 import type { CloudStore } from '../store/cloud-store';
@@ -28,6 +29,11 @@ function checkMembers(call: Call, kind: ItemTarget, ids: number[], known: number
   const memberKind = ItemHelpGeneric.toMember(kind);
   if (!memberKind) return;
   for (const id of ids) if (!known.includes(id)) requireItem(call, memberKind, id);
+}
+
+function checkSpecies({ animalSpeciesId }: NewItemDto): void {
+  if (animalSpeciesId != null && !species.some(({ id }) => id === animalSpeciesId))
+    refuse(400, 'This species is unknown.');
 }
 
 function setMembers(call: Call, kind: ItemTarget, group: StoredItem, ids: number[]): void {
@@ -59,6 +65,7 @@ function applyChanges(call: Call, kind: ItemTarget, item: StoredItem, changes: N
 export function updateItem(call: Call, kind: ItemTarget): StoredItem {
   const item = requireItem(call, kind, call.id);
   const changes = call.body<AnyItemDto>();
+  checkSpecies(changes);
   checkMembers(call, kind, changes.membersIds ?? [], item.record.membersIds);
   if (kind === 'dropOff' && changes.collarId && changes.collarId !== item.record.collarId) {
     requireItem(call, 'collar', changes.collarId, 'DATA_MANAGER');
@@ -73,6 +80,7 @@ export function createItem(call: Call, kind: ItemTarget): StoredItem {
   const given = call.body<NewItemDto>();
   const deployments = kind === 'animal' ? (given.deployments ?? []) : [];
   if (!given.name) refuse(400, 'A name is required.');
+  checkSpecies(given);
   checkMembers(call, kind, given.membersIds ?? []);
   for (const deployment of deployments) checkDeployment(call, { ...deployment, id: 0, animalId: 0 });
 

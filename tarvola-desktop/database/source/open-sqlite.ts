@@ -1,7 +1,7 @@
 import { mkdirSync } from 'node:fs';
 import { dirname } from 'node:path';
 import Database from 'better-sqlite3';
-import { Kysely, SqliteDialect } from 'kysely';
+import { type DatabaseConnection, Kysely, SqliteDialect, SqliteDriver } from 'kysely';
 import { DataSource } from './data-source';
 
 const CACHE_KILOBYTES = 65_536;
@@ -22,5 +22,15 @@ export function openSqlite(path: string): DataSource {
     database.close();
     throw error;
   }
-  return new DataSource('sqlite', new Kysely({ dialect: new SqliteDialect({ database }) }), database);
+  return new DataSource('sqlite', new Kysely({ dialect: dialectOf(database) }), database);
+}
+
+/** On a full disk SQLite rolls back by itself. A second rollback would fail, and its error would hide the cause. */
+function dialectOf(database: Database.Database): SqliteDialect {
+  class Driver extends SqliteDriver {
+    override async rollbackTransaction(connection: DatabaseConnection): Promise<void> {
+      if (database.inTransaction) await super.rollbackTransaction(connection);
+    }
+  }
+  return Object.assign(new SqliteDialect({ database }), { createDriver: () => new Driver({ database }) });
 }

@@ -15,6 +15,7 @@ import { Check } from '#desktop/database/checks/check';
 import { MotionCheck } from '#desktop/database/checks/motion.check';
 import { CatchUtil } from '#desktop/support/catch.util';
 import { FileUtil } from '#desktop/support/file.util';
+import { removeOnFailure } from '#desktop/support/files/whole-file';
 import { Lib } from '#desktop/support/lib';
 import { closeProgressAfter } from '#desktop/support/progress/close-after';
 import { ProgressWindowService } from '#desktop/support/progress/progress-window.service';
@@ -132,7 +133,9 @@ export class DeadReckoningDao {
       Check.do(!FileUtil._exists(path), ErrorEnum.FILE_ALREADY_EXISTS);
       ProgressWindowService.deadReckoningExport(() => (DrExportService.cancel = true));
       ProgressWindowService.progress(1);
-      await closeProgressAfter(DrExportService.do(request, path, ProgressWindowService.progress));
+      await closeProgressAfter(
+        removeOnFailure(path, () => DrExportService.do(request, path, ProgressWindowService.progress)),
+      );
       return { success: true };
     });
   }

@@ -24,6 +24,7 @@ import { SelectQuery } from '#desktop/database/queries/select.query';
 import { UpdateQuery } from '#desktop/database/queries/update.query';
 import { CatchUtil } from '#desktop/support/catch.util';
 import { FileUtil } from '#desktop/support/file.util';
+import { removeOnFailure } from '#desktop/support/files/whole-file';
 import { Lib } from '#desktop/support/lib';
 import { LogUtil } from '#desktop/support/log.util';
 import { closeProgressAfter } from '#desktop/support/progress/close-after';
@@ -146,7 +147,7 @@ export class MotionDao {
     Check.do(path, ErrorEnum.CANCEL);
     Check.do(!FileUtil._exists(path), ErrorEnum.FILE_ALREADY_EXISTS);
     ProgressWindowService.motionExport('bin', () => (MotionHardware.binExportCancel = true));
-    await closeProgressAfter(MotionHardware.exportSessions(sessions, path, showProgress));
+    await closeProgressAfter(removeOnFailure(path, () => MotionHardware.exportSessions(sessions, path, showProgress)));
     return { success: true };
   }
 

@@ -1,6 +1,7 @@
 import { copyFile, mkdir, rm } from 'node:fs/promises';
 import { basename, join } from 'node:path';
 import type { Protocol } from 'puppeteer-core';
+import { replaceFile } from '#desktop/support/files/whole-file';
 import { filterFor } from '../dialogs/file-filter';
 import type { App } from '../interfaces/app';
 import type { Dialogs } from '../interfaces/dialogs';
@@ -31,8 +32,11 @@ export async function saveDownloads({ app, browser, windows, dialogs }: Download
         filter: filterFor(suggestedFilename),
       });
       if (!path) await browser.session.send('Browser.cancelDownload', { guid }).catch(() => undefined);
-      else if (await ended) await copyFile(join(folder, guid), path);
+      else if (await ended) await replaceFile(path, (temporary) => copyFile(join(folder, guid), temporary));
       else throw new Error(`The download of ${suggestedFilename} failed`);
+    } catch (failure) {
+      app.events.emit('download-failed', suggestedFilename, failure);
+      throw failure;
     } finally {
       running.delete(guid);
       await rm(join(folder, guid), { force: true });

@@ -59,6 +59,9 @@ export class AppService {
     app.events.on('ready', () => (app.isPackaged ? AppService.update() : AppService.start()));
     app.events.on('activate', () => AppService.activate());
     app.events.on('second-instance', () => AppService.focus());
+    app.events.on('download-failed', (fileName, failure) =>
+      AppService.send('app', 'onLog', `Failed to save ${fileName}. Error: ${CatchUtil.errorMessage(failure)}`, 'error'),
+    );
     app.events.on('failure', CatchUtil.log('platform'));
     await app.run().catch(AppService.crash);
   }

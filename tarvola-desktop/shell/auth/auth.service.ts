@@ -66,9 +66,17 @@ export class AuthService {
   }
 
   private static async _login(loginDto: LoginDto): Promise<void> {
-    await AuthService.setUser(loginDto);
-    if (await AuthService.tryOnlineLogin(loginDto)) return;
-    await AuthService.tryOfflineLogin(loginDto).catch(CatchUtil.online());
+    const earlier = { email: Lib.userEmail, loginDto: AuthService.loginDto };
+    try {
+      await AuthService.setUser(loginDto);
+      if (await AuthService.tryOnlineLogin(loginDto)) return;
+      await AuthService.tryOfflineLogin(loginDto).catch(CatchUtil.online());
+    } catch (failure) {
+      // The requests that follow must not run in the name of a user who was refused.
+      Lib.userEmail = earlier.email;
+      AuthService.loginDto = earlier.loginDto;
+      throw failure;
+    }
   }
 
   private static async setUser(loginDto: LoginDto): Promise<void> {

@@ -12,6 +12,7 @@ import { Platform } from '#desktop/platform/platform';
 import { CatchUtil } from '#desktop/support/catch.util';
 import type { AppConfig, DbConfig } from '#desktop/support/config/config';
 import { FileUtil } from '#desktop/support/file.util';
+import { replaceFile } from '#desktop/support/files/whole-file';
 import { Lib } from '#desktop/support/lib';
 import { AppService } from '../app/app.service';
 import { WindowService } from '../windows/window.service';
@@ -84,7 +85,7 @@ export class DataService {
   static async saveFile(content: string | Uint8Array, fileName = '', title?: string): Promise<SuccessResult> {
     const path = await DataService.selectSavePath(fileName, title);
     if (!path) throw ErrorEnum.CANCEL;
-    await writeFile(path, content);
+    await replaceFile(path, (temporary) => writeFile(temporary, content));
     return { success: true };
   }
 

@@ -12,11 +12,16 @@ import { Platform } from '#desktop/platform/platform';
 import { CatchUtil } from '#desktop/support/catch.util';
 import { Lib } from '#desktop/support/lib';
 import { LogUtil } from '#desktop/support/log.util';
+import { argumentCheck } from './arguments/check-arguments';
 
 /** A class that serves these channels of some key. */
 type Serving<Channel extends string> = {
   [Key in ChannelKey]: [Channel] extends [ChannelName<Key>] ? Pick<ChannelHandlers<Key>, Channel> : never;
 }[ChannelKey];
+
+/** How SQLite and PostgreSQL say that a record lacks a value or refers to something unknown. Their words go to the log only. */
+const REFUSED_VALUE =
+  /^(FOREIGN KEY|NOT NULL|CHECK) constraint failed|violates (foreign key|not-null|check) constraint/;
 
 function isFailureResult(result: unknown): result is { success: false; error?: unknown } {
   return typeof result === 'object' && result !== null && 'success' in result && result.success === false;
@@ -117,14 +122,18 @@ export class HandleHelp {
 
   private static _do(key: string, channel: string, handle: Handler): void {
     const name = keyChannel(key, channel);
+    const checked = argumentCheck(name);
     Platform.channel.handle(name, async (...args) => {
       const start = Date.now();
       try {
-        const result = await handle(...args);
+        const result: unknown = await Reflect.apply(handle, undefined, checked(args));
         if (isFailureResult(result)) throw result.error;
         return result;
       } catch (failure) {
-        return CatchUtil.throwIpc(name)(failure);
+        if (args.length === 0 || !REFUSED_VALUE.test(CatchUtil.errorMessage(failure)))
+          return CatchUtil.throwIpc(name)(failure);
+        LogUtil.throwIpc(failure, name);
+        throw ErrorEnum.INVALID_INPUT;
       } finally {
         LogUtil.invoke(name, start, args);
       }

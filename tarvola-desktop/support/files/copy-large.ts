@@ -13,9 +13,9 @@ export async function copyLarge(sourcePath: string, targetPath: string): Promise
   try {
     const target = await open(targetPath, 'w');
     try {
-      const buffer = Buffer.allocUnsafe(chunkSize);
+      const buffer = Buffer.allocUnsafe(Math.min(chunkSize, Number(sourceStats.size) + 1));
       for (;;) {
-        const { bytesRead } = await source.read(buffer, 0, chunkSize);
+        const { bytesRead } = await source.read(buffer, 0, buffer.length);
         if (bytesRead === 0) return;
         await target.appendFile(buffer.subarray(0, bytesRead));
       }

@@ -19,5 +19,5 @@ export const MiscApi = {
     sendForOptional('post', '/user/json-logs', { body: log }),
   getSharedMotionFiles: () => send<SharedMotionFileDto[]>('get', sharedFiles),
   getSharedMotionFileDownloadUrl: (fileName: string) =>
-    send<DownloadUrlDto>('get', `${sharedFiles}/${encodeURIComponent(fileName)}/download-url`),
+    send<DownloadUrlDto>('get', `${sharedFiles}/${encodeURIComponent(fileName.toWellFormed())}/download-url`),
 };

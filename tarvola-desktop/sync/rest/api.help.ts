@@ -66,7 +66,7 @@ export class ApiHelp {
       [value]
         .flat()
         .filter((element) => element != null)
-        .map((element) => `${encodeURIComponent(key)}=${encodeURIComponent(element)}`),
+        .map((element) => `${encodeURIComponent(key)}=${encodeURIComponent(String(element).toWellFormed())}`),
     );
     return pairs.length > 0 ? `?${pairs.join('&')}` : '';
   }

@@ -1,7 +1,7 @@
 import { kml } from '@tmcw/togeojson';
-import type { Feature } from 'geojson';
+import type { Feature, Geometry, Position } from 'geojson';
 import * as L from 'leaflet';
-import { distinctPoints } from './fence-polygon';
+import { distinctPoints, isOnGlobe } from './fence-polygon';
 
 export interface KmlContent {
   /** The outer rings of the document's polygons. */
@@ -16,6 +16,14 @@ function toLayer(features: Feature[]): L.GeoJSON {
     interactive: false,
     pointToLayer: (_, latlng) => L.circleMarker(latlng, { radius: 5, interactive: false }),
   });
+}
+
+function positionsOf(geometry: Geometry): Position[] {
+  if (geometry.type === 'GeometryCollection') return geometry.geometries.flatMap(positionsOf);
+  if (geometry.type === 'Point') return [geometry.coordinates];
+  if (geometry.type === 'MultiPolygon') return geometry.coordinates.flat(2);
+  if (geometry.type === 'Polygon' || geometry.type === 'MultiLineString') return geometry.coordinates.flat();
+  return geometry.coordinates;
 }
 
 /** The reader marks the boxes of ground overlays and network links; only Placemarks give their names. */
@@ -33,6 +41,9 @@ export function readKml(text: string): KmlContent {
     const ring = distinctPoints(feature.geometry.coordinates[0].map(([lng, lat]) => ({ lat, lng })));
     return { name: placemarkName(feature), ring };
   });
-  const scenery = toLayer(features.filter(({ geometry }) => geometry.type !== 'Polygon'));
-  return { candidates, scenery, bounds: toLayer(features).getBounds() };
+  const placed = features.filter(({ geometry }) =>
+    positionsOf(geometry).every(([lng, lat]) => isOnGlobe({ lat, lng })),
+  );
+  const scenery = toLayer(placed.filter(({ geometry }) => geometry.type !== 'Polygon'));
+  return { candidates, scenery, bounds: toLayer(placed).getBounds() };
 }

@@ -9,7 +9,14 @@ import { type DrawingTool, startDrawing } from '../shared/drawing-tool';
 import { checkConditions, checkConditionsNewPolygon, getFenceRules } from './fence-checks';
 import { getInsideOutsidePoint, isPointValid } from './fence-geometry';
 import { FenceLayers } from './fence-layers';
-import { distinctPoints, type FenceArea, fenceKey, type FencePolygon, isSameFenceList } from './fence-polygon';
+import {
+  distinctPoints,
+  type FenceArea,
+  fenceKey,
+  type FencePolygon,
+  isSameFenceList,
+  isOnGlobe,
+} from './fence-polygon';
 import { dataAsPolygonStructure, type FenceRules, prepareVirtualFenceRules } from './fence-rules';
 import { fitBesideSidebar } from './fit-beside-sidebar';
 import { readKml } from './kml-fences';
@@ -194,11 +201,14 @@ export class VirtualFenceService {
       return;
     }
     const { candidates, scenery, bounds } = readKml(await file.text());
-    const accepted = candidates.filter(({ name, ring }) =>
-      this.addFence(ring, `${name ?? 'Fence'} creation not possible.`, name),
-    );
+    const accepted = candidates.filter(({ name, ring }) => {
+      const refusal = `${name ?? 'Fence'} creation not possible.`;
+      if (ring.every(isOnGlobe)) return this.addFence(ring, refusal, name);
+      this.snackbar.error(refusal);
+      return false;
+    });
     this.map?.addLayer(scenery);
-    if (this.map && accepted.length > 0) fitBesideSidebar(this.map, bounds, L.point(20, 20));
+    if (this.map && accepted.length > 0 && bounds.isValid()) fitBesideSidebar(this.map, bounds, L.point(20, 20));
   }
 
   /** Ends a drawing or an edit; corners that were moved but not saved go back. */

@@ -1,7 +1,10 @@
 import { Injector } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
+import * as fc from 'fast-check';
 import * as L from 'leaflet';
 import { beforeEach, expect, test, vi } from 'vitest';
+import { damagedText } from '#common/testing/damage';
+import { expectResultOrClearError, generated } from '#common/testing/generated-cases';
 import { click, render, screenProviders, setInputs, settle, texts } from '#web/shared/testing/screen';
 import { SnackbarService } from '#web/shared/snackbar/snackbar.service';
 import { MapService } from '../library/map.service';
@@ -155,6 +158,37 @@ test('a KML file gives named fences, each checked against those before, with a p
   expect([summary(), notices]).toEqual([['Meadow in', 'Valley in'], ['Pond creation not possible.']]);
   expect(service.allPolygons()[1].fencePoints).toEqual(hollow);
   expect(isWithin(service.allPolygons()[1].insidePoint, hollow, true)).toBe(true);
+});
+
+test('a KML file with any damage gives fences on the globe, or a notice', generated, () => {
+  const polygon = (corners: string) =>
+    `<Polygon><outerBoundaryIs><LinearRing><coordinates>${corners}</coordinates></LinearRing></outerBoundaryIs></Polygon>`;
+  const shapes = [
+    polygon('0,0 4,0 4,4 2,5 0,4 0,0'),
+    polygon('3,3,10 8,3,10 8,8,10 3,8,10'),
+    polygon('-1,-1 9,-1 9,9 -1,9 -1,-1'),
+    '<Point><coordinates>1,2</coordinates></Point>',
+    '<MultiGeometry><LineString><coordinates>1,2 3,4</coordinates></LineString><Point><coordinates>5,6</coordinates></Point></MultiGeometry>',
+  ];
+  // Damage to the markup ends the reading at once, so most cases have it between the tags.
+  const parts = shapes.map((shape) => {
+    const pieces = `<Placemark><name>Meadow</name>${shape}</Placemark>`.split(/(?<=>)(?=[^<])|(?<=[^>])(?=<)/);
+    const damaged = pieces.map((piece) =>
+      /^[-\d]/.test(piece) ? damagedText(fc.constant(piece)) : fc.constant(piece),
+    );
+    return fc.tuple(...damaged).map((texts) => texts.join(''));
+  });
+  const files = fc.array(fc.oneof(...parts), { minLength: 1, maxLength: 3 }).map((all) => `<kml>${all.join('')}</kml>`);
+  show([]);
+  return expectResultOrClearError(fc.oneof({ arbitrary: files, weight: 3 }, damagedText(files)), async (text) => {
+    service.initialize([]);
+    map.eachLayer((layer) => layer instanceof L.GeoJSON && layer.remove());
+    notices.length = 0;
+    await upload('fences.kml', text);
+    const points = service.allPolygons().flatMap(({ fencePoints, insidePoint }) => [insidePoint, ...fencePoints]);
+    expect(points.filter(({ lat, lng }) => !(Math.abs(lat) <= 90 && Math.abs(lng) <= 360))).toEqual([]);
+    if (notices.length > 0) throw notices[0];
+  });
 });
 
 test("a dialog's own map leaves the editor beneath it working", () => {

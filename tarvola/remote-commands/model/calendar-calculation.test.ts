@@ -1,6 +1,7 @@
 import * as fc from 'fast-check';
 import { Settings } from 'luxon';
 import { afterEach, describe, expect, test, vi } from 'vitest';
+import { caseParameters, generated } from '#common/testing/generated-cases';
 import { cameraRuleWith, ruleWith } from '../testing/schedule-fixtures';
 import { CalendarCalculationService } from './calendar-calculation.service';
 import * as camera from './camera-calculation';
@@ -45,7 +46,7 @@ describe('fixes of a day', () => {
   });
 });
 
-test("a month's count is the sum of its days, also where a rule ends inside a period", () => {
+test("a month's count is the sum of its days, also where a rule ends inside a period", generated, () => {
   const shapes = fc.record({
     period: fc.integer({ min: 200, max: 20_000 }),
     start: fc.double({ min: 0, max: 0.99, noNaN: true }),
@@ -68,7 +69,7 @@ test("a month's count is the sum of its days, also where a rule ends inside a pe
         sumOfDays((date) => camera.schedulesInDay(cameraRule, date)),
       );
     }),
-    { numRuns: 40 },
+    caseParameters(40),
   );
 });
 

@@ -19,10 +19,13 @@ export interface Timespan {
   length: number;
 }
 
+/** No device repeats anything faster than once a second, and a file that says so would keep the page counting for ever. */
+const isStep = (milliseconds: number) => isPositiveNumber(milliseconds) && milliseconds >= 1000;
+
 /** Nothing when the rule and the range do not meet. */
 export function periodWindow(rule: TimeRange, intervalMs: number, range: TimeRange): PeriodWindow | undefined {
   const doMeet = range.start <= rule.end && range.end >= rule.start;
-  if (!doMeet || !isPositiveNumber(intervalMs)) return undefined;
+  if (!doMeet || !isStep(intervalMs)) return undefined;
   return {
     startMs: rule.start,
     startRangeMs: range.start,
@@ -46,7 +49,7 @@ export function* periodStarts(window: PeriodWindow | undefined): Generator<numbe
  * the number of the first, and how many there are.
  */
 export function stepsInRange(start: number, length: number, step: number, range: TimeRange) {
-  if (!isPositiveNumber(step)) return { first: 0, count: 0 };
+  if (!isStep(step)) return { first: 0, count: 0 };
   const first = positive(Math.ceil((range.start - start) / step));
   const end = Math.ceil(Math.min(length, range.end - start) / step);
   return { first, count: positive(end - first) || 0 };

@@ -1,4 +1,7 @@
+import * as fc from 'fast-check';
 import { expect, test } from 'vitest';
+import { damagedBytes } from '#common/testing/damage';
+import { expectResultOrClearError, generated } from '#common/testing/generated-cases';
 import { readKpfFile } from './kpf-file';
 
 /** A validated 3D fix at 52.5° N, 13.4° E, about 50 m up, on 2021-05-06 at 07:08:09. */
@@ -91,4 +94,15 @@ test.each([
   [file([Buffer.alloc(32)]), 'No position records found in a.kpf.'],
 ])('damaged file %# is refused', (bytes, message) => {
   expect(() => readKpfFile(bytes, { fileName: 'a.kpf' })).toThrow(message);
+});
+
+test('a file with any damage is read or refused', generated, () => {
+  const files = fc.constantFrom(file([record(), record(), record()]), file([record(undefined, 85)], { dataType: 2 }));
+  return expectResultOrClearError(damagedBytes(files), (bytes) => {
+    for (const position of readKpfFile(bytes)) {
+      const { latitude = 0, longitude = 0 } = position;
+      expect(Object.values(position).filter((value) => value === undefined || Number.isNaN(value))).toEqual([]);
+      expect(Math.abs(latitude) <= 90 && Math.abs(longitude) <= 180).toBe(true);
+    }
+  });
 });

@@ -16,7 +16,7 @@ export async function useConnections() {
   const cloud = await useStandIns('small');
   const devices = await useSimulatedDevices();
   const home = useDatabase();
-  const { run, windows } = useSynchronisation(home, cloud);
+  const { run, signIn, windows } = useSynchronisation(home, cloud);
   const config = { ...baseConfig().connection, downloadChunkInBlocks: 1, binDownloadChunkInBlocks: 2 };
   config.bluetooth.pollingInterval = 50;
   /** The blocks on the computer's sleep that have not been lifted. */
@@ -56,6 +56,7 @@ export async function useConnections() {
     control: devices.control,
     home,
     run,
+    signIn,
     windows,
     config,
     awake,

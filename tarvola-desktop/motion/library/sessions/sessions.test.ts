@@ -1,3 +1,4 @@
+import { caseParameters, generated } from '#common/testing/generated-cases';
 import { erased, type Recording } from '#stand-ins/motion/recording';
 import * as fc from 'fast-check';
 import { readFileSync, writeFileSync } from 'node:fs';
@@ -80,7 +81,7 @@ test('a missing file fails the run', async () => {
   );
 });
 
-test('a damaged file gives sessions that can be read', async () => {
+test('a damaged file gives sessions that can be read', generated, async () => {
   const { bin } = await write({ runs: [{ sectors: 40 }] });
   const intact = readFileSync(bin.filePath);
   const noise = fc.array(fc.tuple(fc.nat(39), fc.nat(13), fc.uint8Array({ maxLength: 600 })), { maxLength: 12 });
@@ -95,5 +96,6 @@ test('a damaged file gives sessions that can be read', async () => {
         expect(response?.xyz?.[0].length).toBe(response?.time?.length);
       }
     }),
+    caseParameters(100),
   );
 });

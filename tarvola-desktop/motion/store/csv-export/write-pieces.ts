@@ -1,6 +1,7 @@
 import { appendFile } from 'node:fs/promises';
 import { ErrorEnum } from '#common/error.enum';
 import { FileUtil } from '#desktop/support/file.util';
+import { removeOnFailure } from '#desktop/support/files/whole-file';
 import type { Piece } from './export-plan';
 
 export const TIME_COLUMN = 'Date ISO String';
@@ -25,8 +26,10 @@ export async function writePieces(
   for (const [index, piece] of pieces.entries()) {
     const { headerLines, rows } = await render(piece);
     stopWhenCancelled();
-    if (!FileUtil._exists(piece.path)) FileUtil.initFile(piece.path, `${headerLines.join('\n')}\n`);
-    await appendFile(piece.path, rows);
+    await removeOnFailure(piece.path, async () => {
+      if (!FileUtil._exists(piece.path)) FileUtil.initFile(piece.path, `${headerLines.join('\n')}\n`);
+      await appendFile(piece.path, rows);
+    });
     stopWhenCancelled();
     onProgress((100 * (index + 1)) / pieces.length);
   }

@@ -1,3 +1,6 @@
+import { ItemHelpGeneric } from '#common/channel/item-help-generic';
+import { ErrorEnum } from '#common/error.enum';
+import { Check } from '#desktop/database/checks/check';
 import { UserDao } from '#desktop/database/dao/user.dao';
 import { UserApi } from '#desktop/sync/clients/user.api';
 import { HandleHelp } from '../handle.help';
@@ -23,10 +26,11 @@ export class UserHandle {
     HandleHelp.do('user', 'setPreferences', cloudThenLocal(UserApi.setPreferences, UserDao.setPreferences));
     HandleHelp.do('user', 'updateSelectedIds', cloudThenLocal(UserApi.updateSelectedIds, UserDao.updateSelectedIds));
     HandleHelp.do('user', 'updateSelectedTab', cloudThenLocal(UserApi.updateSelectedTab, UserDao.updateSelectedTab));
-    HandleHelp.do(
-      'user',
-      'updateSelectedGroup',
-      cloudThenLocal(UserApi.updateSelectedGroup, UserDao.updateSelectedGroup),
-    );
+    const selectGroup = cloudThenLocal(UserApi.updateSelectedGroup, UserDao.updateSelectedGroup);
+    HandleHelp.do('user', 'updateSelectedGroup', (groupTarget, groupId) => {
+      // The cloud client's own refusal would count as a cloud that is out of reach.
+      Check.do(ItemHelpGeneric.isGroup(groupTarget), ErrorEnum.INVALID_INPUT);
+      return selectGroup(groupTarget, groupId);
+    });
   }
 }

@@ -1,6 +1,8 @@
 import { TestBed } from '@angular/core/testing';
-import { beforeEach } from 'vitest';
-import { describe, expect, test } from 'vitest';
+import * as fc from 'fast-check';
+import { beforeEach, describe, expect, test } from 'vitest';
+import { damagedBytes, damagedText } from '#common/testing/damage';
+import { expectResultOrClearError, generated } from '#common/testing/generated-cases';
 import { EventType } from '#common/records/enumerations/event';
 import type { AnyEventDto } from '#common/records/events/any-event';
 import type { CollarDto } from '#common/records/items/device';
@@ -49,7 +51,7 @@ beforeEach(() => {
   setUpItems({ collar: [collar] });
 });
 
-test.each<[EventType, Partial<AnyEventDto>]>([
+const fieldsByType: [EventType, Partial<AnyEventDto>][] = [
   ['Activity', { activity1: 1, activity2: 2, activity3: 3, temperature: -1.5 }],
   ['CollarLog', { logType: 'SYSTEM_LOG', value: 0xfa00_0001 }],
   ['Mortality', { status: 'LOW_ACTIVITY' }],
@@ -73,11 +75,37 @@ test.each<[EventType, Partial<AnyEventDto>]>([
       ch12SatCnr: 40,
     },
   ],
-])('an export of all %s columns reads back, quoted cells and all', async (target, fields) => {
+];
+
+test.each(fieldsByType)('an export of all %s columns reads back, quoted cells and all', async (target, fields) => {
   const events = [{ ...event, ...fields }];
   // Reversed, the collar's name stands before the imported cells.
   const csv = [...csvPieces(events, columnsOf(target).toReversed(), ',')].join('');
   expect(await read(target, csv)).toEqual(events);
+});
+
+test('a file with any damage is read or refused', generated, () => {
+  const exports = fieldsByType.map(([target, fields]): [EventType, string] => {
+    const events = Array.from({ length: 4 }, () => ({ ...event, ...fields }));
+    return [target, [...csvPieces(events, columnsOf(target), ';')].join('')];
+  });
+  const foreign = [
+    'No,CollarID,UTC_Date,UTC_Time,SCTS_Date,SCTS_Time,Origin,ECEF_X [m],ECEF_Y [m],ECEF_Z [m],DOP,FixType,Mort. Status,Temp [°C],Main [V],Beacon [V],Sat,C/N',
+    ...['05/06/2024', '13.06.2024', '5-Jun-24'].map(
+      (day) => `1,5,${day},1:20:30 PM,2024-06-20,11:00:00,Collar,1,2,3,1.4,GPS-3D,normal,17,3.6,3,9,38`,
+    ),
+  ].join('\r\n');
+  const files = [...exports, ['Position', foreign] as const].map(([target, csv]) => {
+    const content = fc.oneof(damagedText(fc.constant(csv)), damagedBytes(fc.constant(new TextEncoder().encode(csv))));
+    return fc.record({ target: fc.constant(target), content });
+  });
+  return expectResultOrClearError(fc.oneof(...files), async ({ target, content }) => {
+    for (const event of await read(target, content, 'DD/MM/YYYY')) {
+      expect(Date.parse(event.acquisitionTime ?? '')).not.toBeNaN();
+      const isStorable = (value: unknown) => ['string', 'boolean'].includes(typeof value) || Number.isFinite(value);
+      expect(Object.entries(event).filter(([, value]) => !isStorable(value))).toEqual([]);
+    }
+  });
 });
 
 test('a file of many pieces loses no row, whatever its line ends, mark and blank rows', async () => {
