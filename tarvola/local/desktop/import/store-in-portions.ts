@@ -3,8 +3,8 @@ import type { EventType } from '#common/records/enumerations/event';
 import type { AnyEventDto } from '#common/records/events/any-event';
 import type { Bridge } from '#web/shell/bridge/bridge.types';
 
-/** The millions of events of a large file, in one request, would be more than the page and the shell have memory for. */
-export const portionSize = 100_000;
+/** The page stands still while it packs a request, and the millions of events of a large file would not fit into one. */
+export const portionSize = 20_000;
 
 /** Hands the events to the shell, one request after the other. The first failure ends it. */
 export function storeInPortions(bridge: Bridge, target: EventType, events: AnyEventDto[]): Observable<unknown> {
