@@ -4,6 +4,7 @@ import type { LiveMotionSample } from '#common/records/devices/device-data';
 import type { MotionOffsetResult } from '#common/records/motion/motion-data';
 import { fakeCharts } from '#web/motion/testing/fake-charts';
 import { click, control, eventually, render, setInputs, settle, texts } from '#web/shared/testing/screen';
+import { DesktopFrontendProviderService } from '../desktop/desktop-frontend-provider';
 import { connectDevices, connectedCollar } from '../testing/connected-devices';
 import { heldCalls } from '../testing/held-calls';
 import { valueAxisBounds } from './live-chart-options';
@@ -57,6 +58,27 @@ test('a silent monitor stops by itself with the whole run, and cannot start agai
   monitor.start(collar, 'MAG');
   expect(shell.callsTo('connectionCall', 'motionMonitor').map(([, type]) => type)).toEqual(['ACC', 'MAG']);
 });
+
+test.each([
+  { factory: '0', user: '1', offered: 'MAG' },
+  { factory: '1', user: '0', offered: 'Start' },
+])(
+  'a magnetometer switch of $factory that the user set to $user offers $offered',
+  async ({ factory, user, offered }) => {
+    await setUp();
+    vi.spyOn(TestBed.inject(DesktopFrontendProviderService), 'parameters').mockReturnValue([
+      { id: 'switch', name: 'Magnetometer', subsystemId: 'magnetometer', subsystemIdentifier: 20, identifier: 1 },
+    ]);
+    const parameterDataList = [
+      { parameterId: 'switch', data: factory, isUserData: false },
+      { parameterId: 'switch', data: user, isUserData: true },
+    ];
+    await render(LiveMotionComponent, {
+      deviceConnection: connectedCollar(1, { device: { id: 1, parameterDataList } }),
+    });
+    expect(control(offered)).toHaveProperty('disabled', false);
+  },
+);
 
 test('another device in the view stops the monitor of the first and clears its samples', async () => {
   const { monitor, send, shell } = await setUp();

@@ -1,16 +1,12 @@
-import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
+import { ChangeDetectionStrategy, Component, inject, input } from '@angular/core';
 import { MatButtonModule } from '@angular/material/button';
 import { MatIconModule } from '@angular/material/icon';
 import { MatProgressSpinnerModule } from '@angular/material/progress-spinner';
 import { MatTooltipModule } from '@angular/material/tooltip';
 import type { DeviceConnection } from '#common/records/devices/connection';
-import { SideBarService } from '#web/shared/layout/side-bar.service';
 import { RoadService } from '#web/shell/bridge/road.service';
 import { DataDownloadComponent } from '../../download/data-download/data-download.component';
 import { DataDeletionService } from './data-deletion.service';
-
-/** Below this, the longer type names of two panels would break in the middle. */
-const twoColumnWidth = 720;
 
 /** Downloads and deletes what a collar has recorded. */
 @Component({
@@ -23,9 +19,6 @@ const twoColumnWidth = 720;
 export class DeviceDataComponent {
   readonly deviceConnection = input.required<DeviceConnection>();
 
-  private readonly sideBar = inject(SideBarService);
   protected readonly deletion = inject(DataDeletionService);
   protected readonly isDesktop = inject(RoadService).isDesktop;
-
-  protected readonly columns = computed(() => (this.sideBar.width() < twoColumnWidth ? 1 : 2));
 }
