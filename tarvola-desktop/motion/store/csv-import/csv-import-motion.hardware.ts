@@ -50,7 +50,7 @@ export class CsvImportMotionHardware {
     const { size } = await stat(path);
     const conversion = new CsvConversion(path, collarId, folder);
     for (let offset = 0, chunks = 1; offset < size; chunks++) {
-      const bytes = FileUtil._read(path, offset, READ_CHUNK_SIZE);
+      const bytes = FileUtil._read(path, offset, Math.min(READ_CHUNK_SIZE, size - offset));
       if (bytes.length === 0) break;
       const length = offset + bytes.length >= size ? bytes.length : bytes.lastIndexOf('\n') + 1 || bytes.length;
       for (const text of bytes.toString('utf8', 0, length).split('\n')) {
