@@ -96,7 +96,8 @@ export class Shell {
     return stopProcess(this.process, signal);
   }
 
-  private async attach(port: number): Promise<void> {
+  /** Connects to the browser, whose debugging port the shell was told to open. */
+  async attach(port: number): Promise<void> {
     const address = `http://127.0.0.1:${port}`;
     await this.whileRunning('the browser', () => fetch(`${address}/json/version`).catch(() => undefined));
     // With its defaults Playwright would take the downloads away from the shell.

@@ -17,6 +17,10 @@ export interface Fault {
   stall?: boolean;
   /** Closes the connection without an answer. */
   cut?: boolean;
+  /** Serves the request, and then closes the connection in place of the answer. */
+  loseAnswer?: boolean;
+  /** Every request after this one is cut, until the faults are cleared. */
+  outage?: boolean;
   status?: number;
   /** The `message` of the answer's JSON body. */
   message?: string;
@@ -32,6 +36,7 @@ export interface RecordedRequest {
   body: string;
   /** Absent while there is no answer. */
   status?: number;
+  wasCut?: boolean;
 }
 
 /** Keeps a long session from filling the memory. */
@@ -69,7 +74,10 @@ export class Traffic {
     if (fault.delayMs) await delay(fault.delayMs, undefined, { ref: false });
     if (fault.stall) await this.stalled.promise;
     const { socket } = context.env.incoming;
-    if (fault.cut || (socket.destroyed && (fault.stall || fault.delayMs))) {
+    if (fault.outage) this.addFault({ cut: true });
+    if (fault.loseAnswer) await next();
+    if (fault.cut || fault.loseAnswer || (socket.destroyed && (fault.stall || fault.delayMs))) {
+      request.wasCut = true;
       socket.destroy();
       return RESPONSE_ALREADY_SENT;
     }

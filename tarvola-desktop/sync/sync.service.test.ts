@@ -21,12 +21,20 @@ import { COLLEAGUE_EMAIL, DEMO_EMAIL } from '#stand-ins/demo/accounts';
 import { useStandIns } from '#stand-ins/testing/use-stand-ins';
 import { SyncService } from './sync.service';
 import { useSynchronisation } from './testing/use-synchronisation';
+import { UserInsertSync } from './user-data/user-insert.sync';
 
 const cloud = await useStandIns('small');
 const { requests } = cloud.control;
 
 describeOnBoth('a synchronisation', (home) => {
   const { run, signIn } = useSynchronisation(home, cloud);
+
+  test("keeps the user's data as it was when it breaks off while replacing it", async () => {
+    await run();
+    vi.spyOn(UserInsertSync, 'item').mockRejectedValueOnce('broken off');
+    await expect(run()).rejects.toBe('broken off');
+    expect(await SelectQuery.share.ownIds('collar')).toHaveLength(5);
+  });
 
   test('fills an empty database, and leaves what an offline login needs', async () => {
     cloud.control.addEvents({ type: 'VirtualFence', events: [{ ...cloudPosition(41001, 0), vfEntered: true }] });

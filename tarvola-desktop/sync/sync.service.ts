@@ -3,6 +3,7 @@ import { UserEntity } from '#desktop/database/entities/account/user.entity';
 import { LibService } from '#desktop/database/lib.service';
 import { SelectQuery } from '#desktop/database/queries/select.query';
 import { UpdateQuery } from '#desktop/database/queries/update.query';
+import { retryDeadlocks } from '#desktop/database/queries/write/retry-deadlocks';
 import { ConnectionService } from '#desktop/hardware/connections/connection.service';
 import { MotionDao } from '#desktop/motion/store/motion.dao';
 import { CatchUtil } from '#desktop/support/catch.util';
@@ -21,7 +22,7 @@ import { EventUploadSync } from './events/event-upload.sync';
 import { ApiService } from './rest/api.service';
 import { UserUploadSync } from './upload/user-upload.sync';
 import { UserDeleteSync } from './user-data/user-delete.sync';
-import { UserDownloadSync } from './user-data/user-download.sync';
+import { type UserDownload, UserDownloadSync } from './user-data/user-download.sync';
 import { UserInsertSync } from './user-data/user-insert.sync';
 
 /** Brings the signed-in user's local data and the cloud into line. Each step keeps what it wrote when a later one fails. */
@@ -74,9 +75,7 @@ export class SyncService {
     SyncService.gtId = await maxId;
     const download = await UserDownloadSync.do();
     finished('USER_DOWNLOAD');
-    // The stored id mappings must not go without the rows that they are about.
-    await LibService.transaction(() => UserDeleteSync.do());
-    await UserInsertSync.do(download);
+    await SyncService.replaceUserData(download);
     finished('USER_INSERT');
     // The user's rights on the devices are known from here on.
     if (startConnection) ConnectionService.start().catch(CatchUtil.ignore());
@@ -101,6 +100,20 @@ export class SyncService {
     if (startConnection) ConnectionService.start().catch(CatchUtil.ignore());
     await motionScan;
     Lib.synchronizing = false;
+  }
+
+  /**
+   * All or nothing. Stopped half-way, it would leave a user in the field without collars and animals, and devices that
+   * pass for up to date without their parameters.
+   */
+  private static async replaceUserData(download: UserDownload): Promise<void> {
+    const passwordHash = await UserInsertSync.passwordHash();
+    await retryDeadlocks(() =>
+      LibService.transaction(async () => {
+        await UserDeleteSync.do();
+        await UserInsertSync.do(download, passwordHash);
+      }),
+    );
   }
 
   /** The scan runs beside the steps. Its failure says nothing about the cloud, so it does not end the run. */

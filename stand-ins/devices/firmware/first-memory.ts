@@ -15,7 +15,7 @@ import { USER_SUBSYSTEMS, withValue } from './parameter-items';
 const UNSENT_FIXES = 12;
 const TERMINAL_FIXES = 300;
 
-const driverTypes: Partial<Record<EventType, DriverRecordType>> = {
+export const driverTypes: Partial<Record<EventType, DriverRecordType>> = {
   Position: 'GPS',
   Activity: 'Activity',
   Proximity: 'Proximity',

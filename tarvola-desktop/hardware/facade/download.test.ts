@@ -137,6 +137,14 @@ describeOnBoth('a download', (home) => {
     await download(collar, 'POSITION');
   });
 
+  test('that never ends has its stored records uploaded by the next synchronisation', async () => {
+    const store = await ReadPipeHardware.data('POSITION', await connect('collar'));
+    await store([{ acquisitionTime: '2024-01-01T00:00:00.000Z' }]);
+    expect(await pendingPositions()).toHaveLength(1);
+    await run();
+    expect(uploads()).toMatchObject([{ status: 200, body: expect.stringContaining('2024-01-01') }]);
+  });
+
   test('collar logs from damaged memory are dropped, but not the data that follows a marker', async () => {
     const [unknown, marker, signal, known, tooHighCode] = [0xee010000, 0x01070000, 20, 0x02150000, 0x02160000];
     const values = [unknown, marker, signal, unknown, unknown, known, tooHighCode];

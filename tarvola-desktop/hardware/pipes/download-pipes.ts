@@ -50,7 +50,11 @@ export const downloadPipes = {
     // Such a download would keep nothing, and its success would invite the user to erase the device.
     if (!kind) throw `${ErrorEnum.INVALID_INPUT}: ${dataType} data cannot be downloaded`;
     const sctsGroups = await sctsGroupsOf(kind, deviceId);
-    return (chunk: DeviceRecord[]) => DatabasePipeHardware.data(kind, deviceId, chunk, sctsGroups, originCode);
+    return async (chunk: DeviceRecord[]) => {
+      // The download may never reach its end, and what it has stored by then belongs in the cloud all the same.
+      if (EventHelp.isUpload(kind) && !Lib.isAdmin) await InsertCustomQuery.enableUpload(deviceId);
+      await DatabasePipeHardware.data(kind, deviceId, chunk, sctsGroups, originCode);
+    };
   },
 
   dataDone(dataType: DeviceDataType, source: DataSource, forceUpload = false) {

@@ -19,8 +19,8 @@ import type { UserDownload } from './user-download.sync';
 /** Writes the user download into the database that the deletion step has cleared for it. */
 @LogUtil.onMethods
 export class UserInsertSync {
-  static async do(download: UserDownload): Promise<void> {
-    await UserInsertSync.user(download);
+  static async do(download: UserDownload, passwordHash?: string): Promise<void> {
+    await UserInsertSync.user(download, passwordHash);
     await UserInsertSync.item(download);
     await UserInsertSync.parameterData(download);
     await UserInsertSync.deployment(download);
@@ -29,10 +29,14 @@ export class UserInsertSync {
     await UserInsertSync.storedFilter(download);
   }
 
-  static async user({ user, preferences, selection }: UserDownload): Promise<void> {
+  /** Hashing takes its time, so it is done before the database is held for the writing. */
+  static async passwordHash(): Promise<string | undefined> {
     const password = Lib.provider.getUserPassword();
-    const hash = password ? await CryptService.createHash(password) : (await SelectQuery.own(UserEntity))?.passwordHash;
-    await InsertQuery.orSync(UserEntity.fromDto(user, hash));
+    return password ? CryptService.createHash(password) : (await SelectQuery.own(UserEntity))?.passwordHash;
+  }
+
+  static async user({ user, preferences, selection }: UserDownload, passwordHash?: string): Promise<void> {
+    await InsertQuery.orSync(UserEntity.fromDto(user, passwordHash));
     await InsertQuery.orSync(UserPreferencesEntity.fromDto(preferences));
     await InsertQuery.orSync(UserSelectionEntity.fromDto(selection));
   }
