@@ -110,10 +110,18 @@ export class Shell {
     });
   }
 
-  private whileRunning<Value>(what: string, ask: () => Value | undefined | Promise<Value | undefined>): Promise<Value> {
-    return waitFor<Value>(what, () => {
-      if (hasEnded(this.process)) throw new Error(`The shell ended while waiting for ${what}:\n${this.output}`);
-      return ask();
-    });
+  private async whileRunning<Value>(
+    what: string,
+    ask: () => Value | undefined | Promise<Value | undefined>,
+  ): Promise<Value> {
+    try {
+      return await waitFor<Value>(what, () => {
+        if (hasEnded(this.process)) throw new Error(`The shell ended while waiting for ${what}`);
+        return ask();
+      });
+    } catch (cause) {
+      const windows = this.pages.map((page) => page.url()).join(', ');
+      throw new Error(`${String(cause)}\nOpen windows: ${windows}\n${this.output}`, { cause });
+    }
   }
 }

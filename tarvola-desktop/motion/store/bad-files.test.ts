@@ -63,14 +63,15 @@ test('a damaged motion file is imported or refused', generated, async () => {
 
 test('a damaged table of motion samples is imported or refused', generated, async () => {
   const path = join(newFolder(), 'Collar1.csv');
-  const table = (head: string, row: (second: number) => string) =>
-    [head, ...[10, 11, 12, 13, 14, 15].flatMap((second) => [row(second), row(second + 10)]).sort()].join('\n');
+  // Only a table that fills several sectors makes a session.
+  const clocks = Array.from({ length: 700 }, (_, second) => new Date(second * 1000).toISOString().slice(14, 19));
+  const table = (head: string, row: (clock: string) => string) => [head, ...clocks.map(row)].join('\n');
   const tables = fc.constantFrom(
     table(
       'Collar: 1;Sensor range: +/-8g\nDate ISO String;ACC X [g];ACC Y [g];ACC Z [g];Temperature [°C]',
-      (second) => `2024-03-05T10:00:${second}.000Z;0.5;-0.25;1.0;20`,
+      (clock) => `2024-03-05T10:${clock}.000Z;0.5;-0.25;1.0;20`,
     ),
-    table('UTC Time,X-Axis,Y-Axis,Z-Axis', (second) => `03/05/2024 1:00:${second} PM,12,-3,64`),
+    table('UTC Time,X-Axis,Y-Axis,Z-Axis', (clock) => `03/05/2024 1:${clock} PM,12,-3,64`),
     'time\tx\ty\tz\n05.03.24 10:00:00,250\t"0,5"\t0\t1',
   );
   await expectResultOrClearError(damagedText(tables), (text) => importAndRead(path, text), 40);
