@@ -49,7 +49,7 @@ export function kpfFixType(code: number, validated: boolean): FixType {
   return lesserFixTypes[code] ?? 'NO_FIX';
 }
 
-export function isValidKpfFix(fixType: FixType, time: number, position: GeodeticPosition | undefined): boolean {
+export function isValidKpfPosition(fixType: FixType, time: number, position: GeodeticPosition | undefined): boolean {
   if (!position || !usableFixTypes.includes(fixType)) return false;
   const isTimely = time > deviceEpochMilliseconds && time <= Date.now() + clockToleranceMilliseconds;
   const { latitude, longitude, altitude } = position;
@@ -70,7 +70,7 @@ export function decodeEachKpfChannel(channels: Uint8Array, record: PositionDto):
 }
 
 /** Only eleven bytes of 255 together mean "no satellites". */
-export function decodeKpfChannels(channels: Uint8Array, record: PositionDto): void {
+export function decodeKpfSatChannels(channels: Uint8Array, record: PositionDto): void {
   if (channels.every((byte) => byte === unset)) record.satCount = 0;
   else decodeEachKpfChannel(channels, record);
 }
@@ -80,7 +80,7 @@ export function decodeKpfRecord(
   offset: number,
   idDevice: number,
   scts?: string,
-  decodeChannels = decodeKpfChannels,
+  decodeChannels = decodeKpfSatChannels,
 ): PositionDto {
   const view = new DataView(bytes.buffer, bytes.byteOffset + offset);
   const timeWord = view.getUint32(layout.time);
@@ -111,7 +111,7 @@ export function decodeKpfRecord(
     mortalityStatus: kpfMortalityStatuses[mortalityCode],
     mainVoltage: view.getUint8(layout.main) / 50,
     backupVoltage: view.getUint8(layout.backup) / 50,
-    isValid: isValidKpfFix(fixType, time, position),
+    isValid: isValidKpfPosition(fixType, time, position),
     ...position,
   };
   const [dop, error, temperature] = [layout.dop, layout.error, layout.temperature].map((field) => view.getUint8(field));

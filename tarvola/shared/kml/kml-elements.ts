@@ -43,7 +43,7 @@ export function kmlIconStyle(kml: Document, id: string, icon: string, color: str
   return kmlElement(kml, 'Style', [iconStyle, labelStyle], { id });
 }
 
-export function fixMarkerStyle(kml: Document, id: string, color: string): Element {
+export function kmlMarkerStyle(kml: Document, id: string, color: string): Element {
   const style = kmlIconStyle(kml, id, 'square', color, '1');
   style.append(kmlElement(kml, 'BalloonStyle', kmlFields(kml, { displayMode: 'hide' })));
   return style;

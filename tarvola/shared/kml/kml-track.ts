@@ -2,7 +2,7 @@ import { environment } from '#web/shell/environment/environment';
 import { toDateTime } from '../dates/date-time';
 import { escapeHtml } from '../format/escape-html';
 import {
-  fixMarkerStyle,
+  kmlMarkerStyle,
   kmlColor,
   kmlCoordinates,
   kmlElement,
@@ -62,8 +62,8 @@ export function buildKmlTrack(
   kml.documentElement.append(
     kmlElement(kml, 'Document', [
       ...kmlFields(kml, { name: `Collar ${collarId}`, description: `Tessary X - ${environment.makerUrl}` }),
-      fixMarkerStyle(kml, 'FirstFix', firstColor ? kmlColor(firstColor) : colors.first),
-      fixMarkerStyle(kml, 'LastFix', lastColor ? kmlColor(lastColor) : colors.last),
+      kmlMarkerStyle(kml, 'FirstFix', firstColor ? kmlColor(firstColor) : colors.first),
+      kmlMarkerStyle(kml, 'LastFix', lastColor ? kmlColor(lastColor) : colors.last),
       fixDotStyle(kml),
       trackStyle(kml),
       kmlPlacemark(kml, 'First Position Mark', '#FirstFix', fixes[0]),

@@ -11,7 +11,7 @@ export interface KpfOptions {
 
 const recordSizes: Partial<Record<number, number>> = { 1: 33, 2: 85 };
 
-export function collarIdFromFileName(fileName: string | null | undefined): number | undefined {
+export function kpfCollarIdFromFileName(fileName: string | null | undefined): number | undefined {
   const digits = fileName?.match(/collar[_\s-]?(\d+)/i)?.[1];
   return digits === undefined ? undefined : Number(digits);
 }
@@ -26,7 +26,7 @@ export function readKpfFile(file: Uint8Array | ArrayBuffer, options: KpfOptions 
   if (bytes.length < header.size) throw invalid('file header is incomplete');
   if (view.getUint32(header.signature, true) !== signature) throw invalid('unrecognized header signature');
   const collarId =
-    view.getUint32(header.collarId, true) || collarIdFromFileName(options.fileName) || options.deviceIdFallback;
+    view.getUint32(header.collarId, true) || kpfCollarIdFromFileName(options.fileName) || options.deviceIdFallback;
   if (!collarId) throw new Error(`Could not determine Collar ID from ${name}.`);
   const recordSize = recordSizes[bytes[header.dataType]];
   if (!recordSize) throw invalid(`unsupported data type (${bytes[header.dataType]})`);
