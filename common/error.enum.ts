@@ -127,6 +127,7 @@ export const ErrorEnum = {
   DEAD_RECKONING_BLOCKED: 'dead reckoning backend is currently in use',
   NOT_ENOUGH_POSITIONS: 'not enough positions',
   UNEXPECTED_POSITION_COUNT: 'unexpected position count',
+  OTHER_CALIBRATION_PERIOD: 'the session already has calibrations for another period, clear them first',
 
   // Database, folders and issue reports
   DB_ALREADY_CONNECTED: 'already connected to the database',

@@ -24,7 +24,7 @@ import { DeadReckoningEndpoint } from '../library/dead-reckoning.endpoint';
 import { DrExportService } from './dr-export.service';
 import { DrQueryService } from './dr-query.service';
 import { pathPage, storedPaths } from './paths';
-import { listSessions, MIN_POSITIONS } from './session-list';
+import { checkFitWithStored, listSessions, MIN_POSITIONS } from './session-list';
 import { splitPositionsByTime } from './split-positions';
 import { DrGenerateService } from './machine/dr-generate.service';
 import { DrStateService } from './machine/dr-state.service';
@@ -79,6 +79,7 @@ export class DeadReckoningDao {
         endDate: part[part.length - 1].acquisitionTime,
         numberOfPositions: part.length,
       }));
+      await checkFitWithStored(session, calibrations);
       await DrQueryService.addCalibration(calibrations);
       return { success: true };
     });

@@ -17,7 +17,7 @@ import type { StoredCalibration } from '../library/calibration/calibration-resul
 export type Calibration = DrCalibrationDto & StoredCalibration;
 
 type SessionPair = Pick<DrSessionDto, 'collarId' | 'accSession' | 'magSession'>;
-type Span = Pick<DrSessionDto, 'startDate' | 'endDate'>;
+export type Span = Pick<DrSessionDto, 'startDate' | 'endDate'>;
 type NewCalibration = SessionPair & Span & Pick<DrCalibrationDto, 'numberOfPositions'>;
 
 const SENSORS = ['accSession', 'magSession'] as const;

@@ -1,3 +1,4 @@
+import { ErrorEnum } from '#common/error.enum';
 import type { DeploymentDto } from '#common/records/items/deployment';
 import type { DrCalibrationDto } from '#common/records/motion/calibration';
 import type { DrSessionDto } from '#common/records/motion/dead-reckoning';
@@ -13,7 +14,7 @@ import { UtilHardware } from '#desktop/hardware/util.hardware';
 import { CatchUtil } from '#desktop/support/catch.util';
 import { SortUtil } from '#desktop/support/sort.util';
 import { TimeUtil } from '#desktop/support/time.util';
-import { DrQueryService, hasSameSpan, isOfRecordings } from './dr-query.service';
+import { DrQueryService, hasSameSpan, isOfRecordings, type Span } from './dr-query.service';
 
 /** The fewest fixes that a session can be calibrated with. */
 export const MIN_POSITIONS = 6;
@@ -43,6 +44,16 @@ export async function listSessions(): Promise<DrSessionDto[]> {
     }
   }
   return sessions;
+}
+
+/** A session can only be worked on while each of its calibrations begins at the fix where the one before ends. */
+export async function checkFitWithStored(session: DrSessionDto, added: Span[]): Promise<void> {
+  const stored = cheapest(session, await DrQueryService.getAllCalibrations());
+  const fresh = added.filter((span) => !stored.some((calibration) => hasSameSpan(calibration, span)));
+  if (stored.length === 0 || fresh.length === 0) return;
+  const all = SortUtil.byDate([...stored, ...fresh], ({ startDate }) => startDate);
+  const isChain = all.slice(1).every(({ startDate }, index) => startDate === all[index].endDate);
+  Check.do(isChain, ErrorEnum.OTHER_CALIBRATION_PERIOD);
 }
 
 async function sessionOf(collarId: number, overlap: SessionOverlap): Promise<DrSessionDto | undefined> {

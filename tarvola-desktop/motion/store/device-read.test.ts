@@ -80,6 +80,30 @@ test('sectors whose detection failed get their sessions from the next scan', asy
   expect(await MotionDao.getSessions()).toMatchObject([{ endSector: 299 }]);
 });
 
+test('a read after a failed detection also searches the sectors of that one', async () => {
+  await read([{ sectors: 100 }]);
+  vi.spyOn(MotionEndpoint, 'session').mockRejectedValueOnce('thread error');
+  await read([{ sectors: 300 }]);
+  await read([{ sectors: 400 }]);
+  expect(await MotionDao.getSessions()).toMatchObject([{ startSector: 0, endSector: 399 }]);
+});
+
+test('a deleted session at the end of a file stays deleted when the file grows', async () => {
+  const runs = [{ sectors: 100 }, ...[1, 2, 3].map(() => ({ sectors: 100, pause: 86_400_000 }))];
+  const starts = async () => (await MotionDao.getSessions()).map(({ startSector }) => startSector);
+  const deleteLast = async () => MotionDao.deleteSession((await MotionDao.getSessions()).at(-1)!.id!);
+  await read(runs.slice(0, 2));
+  await deleteLast();
+  await read(runs.slice(0, 3));
+  expect(await starts()).toEqual([0, 200]);
+
+  await deleteLast();
+  vi.spyOn(MotionHardware, 'afterRead').mockResolvedValueOnce();
+  await read(runs);
+  await MotionDao.scanFiles();
+  expect(await starts()).toEqual([0, 300]);
+});
+
 test('a scan after the application ended in mid-read keeps the session and its calibration', async () => {
   await read([{ sectors: 100 }]);
   const [session] = await MotionDao.getSessions();

@@ -154,7 +154,8 @@ async function startFile(collarId: number, dataType: MotionDataType): Promise<st
 async function update(bin: MotionBinEntity, hasNewData: boolean): Promise<string> {
   LogUtil.do('MotionHardware.update');
   const name = await newestName(bin, bin.name);
-  const scanTimestamp = hasNewData || !bin.scanTimestamp ? null : Date.now();
+  const afterScan = hasNewData ? null : Date.now();
+  const scanTimestamp = bin.scanTimestamp ? afterScan : (bin.scanTimestamp ?? null);
   await motionTransaction(async () => {
     await InsertQuery.do(MotionBinEntity.fromDto({ ...bin.toDto(), name, readTime: parseName(name).readTime }));
     await UpdateQuery.byKey(MotionBinEntity, { scanTimestamp }, ['name', name]);

@@ -19,7 +19,7 @@ export class MotionBinEntity {
   @Column('integer') numberOfSectors!: number;
   @Column('integer') numberOfBlocks!: number;
   @Column('integer') latestSectorTime!: number;
-  /** Empty while the file waits for a scan. */
+  /** Empty while the file waits for a scan, and 0 while sectors that are already counted wait for one. */
   @Column('integer') scanTimestamp?: number;
   @Column('boolean') isV2!: boolean;
   @Column('boolean') exported?: boolean;

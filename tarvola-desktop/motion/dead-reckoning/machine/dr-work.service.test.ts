@@ -65,6 +65,27 @@ beforeEach(() => {
   });
 });
 
+test('a period that overlaps the stored calibrations is refused, and one that adjoins them is added', async () => {
+  await prepare(daily(43));
+  const listed = await session();
+  const addDeployed = (day: number) => {
+    const deployment = { id: 1, animalId: 1, collarId: COLLAR, startDate: hour(day * 24) };
+    return DeadReckoningDao.add({ ...listed, deployment }, true);
+  };
+  const refused = failure('the session already has calibrations for another period, clear them first');
+  expect(await addDeployed(10)).toEqual(refused);
+  expect((await session()).calibrations).toEqual(listed.calibrations);
+
+  await DeadReckoningDao.delete(listed);
+  expect(await addDeployed(10)).toEqual(SUCCESS);
+  expect(await DeadReckoningDao.add(listed)).toEqual(refused);
+
+  await DeadReckoningDao.delete(listed);
+  expect([await addDeployed(21), await DeadReckoningDao.add(listed)]).toEqual([SUCCESS, SUCCESS]);
+  await DeadReckoningDao.work(await session());
+  expect(await stored()).toMatchObject([{ dataCount: 21 }, { dataCount: 21 }]);
+});
+
 test('sessions are listed, cut at a shared fix, added once and deleted', async () => {
   await prepare(daily(43));
   await DeadReckoningDao.add(await session());

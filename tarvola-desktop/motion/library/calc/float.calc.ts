@@ -98,11 +98,14 @@ export class FloatCalc {
   }
 
   /** Centred; the ends hold the nearest full window's mean. An array shorter than the window gives its own mean. */
-  static movingAverage(array: FloatArray, window: number): Float32Array {
+  static movingAverage(
+    array: FloatArray,
+    window: number,
+    result: Float32Array = new Float32Array(array.length),
+  ): Float32Array {
     const { length } = array;
     const half = FloatCalc.halfWindow(window);
     const width = 2 * half + 1;
-    const result = new Float32Array(length);
     if (!(length >= width)) return result.fill(FloatCalc.average(array));
 
     const share = 1 / width;

@@ -2,7 +2,6 @@ import type { Vector3 } from '#common/records/geometry';
 import { ArrayUtil } from '../foundation/array.util';
 import type { XY, XYZ } from '../foundation/types';
 import { FloatCalc } from './float.calc';
-import { XYDataCalc } from './xy-data.calc';
 import { XYZCalc } from './xyz.calc';
 
 const { perAxis, copyXYZ } = ArrayUtil;
@@ -17,6 +16,24 @@ function dots([x, y, z]: XYZ, [vx, vy, vz]: Vector3, divisor = 1): Float32Array 
   const result = new Float32Array(x.length);
   for (let i = 0; i < x.length; i++) result[i] = (x[i] * vx + y[i] * vy + z[i] * vz) / divisor;
   return result;
+}
+
+/** Writes the mean of every full window at its centre. */
+function slideWindow([x, y, z]: XYZ, half: number, [meanX, meanY, meanZ]: XYZ): void {
+  const width = 2 * half + 1;
+  const share = 1 / width;
+  let sumX = FloatCalc.sumPart(x, 0, width);
+  let sumY = FloatCalc.sumPart(y, 0, width);
+  let sumZ = FloatCalc.sumPart(z, 0, width);
+  for (let leaving = 0, centre = half, entering = width; ; leaving++, centre++, entering++) {
+    meanX[centre] = sumX * share;
+    meanY[centre] = sumY * share;
+    meanZ[centre] = sumZ * share;
+    if (entering >= x.length) return;
+    sumX += x[entering] - x[leaving];
+    sumY += y[entering] - y[leaving];
+    sumZ += z[entering] - z[leaving];
+  }
 }
 
 /** Arrays of three-axis samples. The arithmetic works in place; the `to` forms work on a copy. */
@@ -74,8 +91,14 @@ export class XYZDataCalc {
     return XYZDataCalc.divides(copyXYZ(samples), divisors);
   }
 
-  static add(samples: XYZ, vector: Vector3): XYZ {
-    return eachAxis(samples, (values, axis) => FloatCalc.add(values, vector[axis]));
+  static add(samples: XYZ, [addX, addY, addZ]: Vector3): XYZ {
+    const [x, y, z] = samples;
+    for (let i = 0; i < x.length; i++) {
+      x[i] += addX;
+      y[i] += addY;
+      z[i] += addZ;
+    }
+    return samples;
   }
 
   static toAdd(samples: XYZ, vector: Vector3): XYZ {
@@ -155,26 +178,33 @@ export class XYZDataCalc {
   }
 
   /** Centred. Given both neighbouring blocks it reaches into them, so that blocks join without edge effects. */
-  static movingAverage(samples: XYZ, window: number, before?: XYZ, after?: XYZ): XYZ {
+  static movingAverage(samples: XYZ, window: number, before?: XYZ, after?: XYZ, result?: XYZ): XYZ {
+    const means = XYZDataCalc._movingAverage(samples, window, result);
     const half = FloatCalc.halfWindow(window);
-    if (!before || !after || !half) return XYZDataCalc._movingAverage(samples, window);
+    if (!before || !after || !half) return means;
     const reach = 2 * half;
-    return perAxis((axis) => {
+    const joined = (...parts: Float32Array[]) => FloatCalc.movingAverage(FloatCalc.fuse(...parts), window);
+    return eachAxis(means, (mean, axis) => {
       const values = samples[axis];
       const lead = before[axis].subarray(-half);
       const tail = after[axis].subarray(0, half);
-      const joined = (...parts: Float32Array[]) => FloatCalc.movingAverage(FloatCalc.fuse(...parts), window);
-      if (values.length <= reach) return joined(lead, values, tail).slice(lead.length, lead.length + values.length);
-      // Only the ends see the neighbours, so only they are copied together.
-      const means = FloatCalc.movingAverage(values, window);
-      means.set(joined(lead, values.subarray(0, reach + 1)).subarray(lead.length, lead.length + half));
-      means.set(joined(values.subarray(-reach - 1), tail).subarray(half + 1, reach + 1), values.length - half);
-      return means;
+      if (values.length <= reach) {
+        mean.set(joined(lead, values, tail).subarray(lead.length, lead.length + values.length));
+      } else {
+        // Only the ends see the neighbours, so only they are copied together.
+        mean.set(joined(lead, values.subarray(0, reach + 1)).subarray(lead.length, lead.length + half));
+        mean.set(joined(values.subarray(-reach - 1), tail).subarray(half + 1, reach + 1), values.length - half);
+      }
     });
   }
 
-  static _movingAverage(samples: XYZ, window: number): XYZ {
-    return perAxis((axis) => FloatCalc.movingAverage(samples[axis], window));
+  /** `FloatCalc.movingAverage` of each axis, in one loop, where the three running sums need not wait for each other. */
+  static _movingAverage(samples: XYZ, window: number, means = ArrayUtil.XYZ(samples[0].length)): XYZ {
+    const { length } = samples[0];
+    const half = FloatCalc.halfWindow(window);
+    if (!(length > 2 * half)) return eachAxis(means, (mean, axis) => mean.fill(FloatCalc.average(samples[axis])));
+    slideWindow(samples, half, means);
+    return eachAxis(means, (mean) => mean.fill(mean[half], 0, half).fill(mean[length - half - 1], length - half));
   }
 
   static fuse(...parts: XYZ[]): XYZ {
@@ -185,26 +215,43 @@ export class XYZDataCalc {
     return perAxis((axis) => samples[axis].slice(start, end));
   }
 
-  /** Tilt-compensated headings as unit vectors (east, north). Normalises `staticAcc` in place. */
-  static headings(staticAcc: XYZ, [magX, magY, magZ]: XYZ, [px, py, pz]: Vector3, magScale = 0): XY {
-    const [accX, accY, accZ] = XYZDataCalc.norm(staticAcc);
-    const [east, north] = ArrayUtil.XY(accX.length);
-    // Written out in scalars, because this runs for every sample of a recording.
+  /** Tilt-compensated headings (east, north), as unit vectors or with the given lengths. */
+  static headings(
+    [accX, accY, accZ]: XYZ,
+    [magX, magY, magZ]: XYZ,
+    [px, py, pz]: Vector3,
+    magScale = 0,
+    lengths: Float32Array = new Float32Array(accX.length).fill(1),
+  ): XY {
+    const headings = ArrayUtil.XY(accX.length);
+    const [east, north] = headings;
+    const scaleX = 1 - magScale;
+    const scaleY = 1 + magScale;
+    // Written out in scalars, because this runs for every sample of a recording. Only directions count, so lengths are
+    // multiplied up to match in place of being divided out.
     for (let i = 0; i < accX.length; i++) {
-      const zx = -accX[i];
-      const zy = -accY[i];
-      const zz = -accZ[i];
-      const yx = zy * pz - zz * py;
-      const yy = zz * px - zx * pz;
-      const yz = zx * py - zy * px;
-      const vertical = magScale ? zx * magX[i] + zy * magY[i] + zz * magZ[i] : 0;
-      const vx = (magX[i] - vertical * zx) * (1 - magScale);
-      const vy = (magY[i] - vertical * zy) * (1 + magScale);
-      const vz = magZ[i] - vertical * zz;
-      east[i] = yx * vx + yy * vy + yz * vz;
-      north[i] = (yy * zz - yz * zy) * vx + (yz * zx - yx * zz) * vy + (yx * zy - yy * zx) * vz;
+      const ax = accX[i];
+      const ay = accY[i];
+      const az = accZ[i];
+      const mx = magX[i];
+      const my = magY[i];
+      const mz = magZ[i];
+      if (lengths[i] === 0) continue;
+      const square = ax * ax + ay * ay + az * az;
+      const vertical = ax * mx + ay * my + az * mz;
+      const vx = (mx * square - vertical * ax) * scaleX;
+      const vy = (my * square - vertical * ay) * scaleY;
+      const vz = mz * square - vertical * az;
+      const yx = az * py - ay * pz;
+      const yy = ax * pz - az * px;
+      const yz = ay * px - ax * py;
+      const towardsEast = (yx * vx + yy * vy + yz * vz) * Math.sqrt(square);
+      const towardsNorth = (yz * ay - yy * az) * vx + (yx * az - yz * ax) * vy + (yy * ax - yx * ay) * vz;
+      const factor = lengths[i] / Math.sqrt(towardsEast * towardsEast + towardsNorth * towardsNorth);
+      east[i] = towardsEast * factor;
+      north[i] = towardsNorth * factor;
     }
-    return XYDataCalc.norm<XY>([east, north]);
+    return headings;
   }
 
   static cross(samples: XYZ, [x, y, z]: Vector3): XYZ {

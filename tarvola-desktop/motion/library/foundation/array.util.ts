@@ -49,6 +49,11 @@ export class ArrayUtil {
     return ArrayUtil.perAxis((axis) => new Float32Array(samples[axis]));
   }
 
+  /** Views on a stretch of the samples, not copies. */
+  static viewXYZ([x, y, z]: XYZ, start: number, end: number): XYZ {
+    return [x.subarray(start, end), y.subarray(start, end), z.subarray(start, end)];
+  }
+
   static copyXY([x, y]: AnyXY): XY {
     return [new Float32Array(x), new Float32Array(y)];
   }

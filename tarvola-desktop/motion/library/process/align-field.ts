@@ -1,21 +1,41 @@
 import { BasicCalc } from '../calc/basic.calc';
 import { ProcessConfig } from '../config/process.config';
-import { ArrayUtil } from '../foundation/array.util';
 import type { XYZ } from '../foundation/types';
-
-export interface TimedSamples {
-  time: Float64Array;
-  data: XYZ;
-}
+import type { TimedSamples } from '../sectors/sector-run';
 
 /** The field at each of the ascending `times`. Before its first sample and after its last, that sample holds. */
-export function alignField(field: TimedSamples, times: Float64Array): XYZ {
-  const { doInterpolateMag } = ProcessConfig;
-  const fieldTimes = field.time;
-  const last = fieldTimes.length - 1;
-  const [x, y, z] = field.data;
-  const aligned = ArrayUtil.XYZ(times.length);
+export function alignField(field: TimedSamples, times: Float64Array, aligned: XYZ): XYZ {
+  if (ProcessConfig.doInterpolateMag) interpolateField(field, times, aligned);
+  else takeNearest(field, times, aligned);
+  return aligned;
+}
+
+/** Half-way between two samples, the later one is taken. */
+function takeNearest({ time: fieldTimes, data: [x, y, z] }: TimedSamples, times: Float64Array, aligned: XYZ): void {
   const [alignedX, alignedY, alignedZ] = aligned;
+  const last = fieldTimes.length - 1;
+  let nearest = 0;
+  let nearestTime = fieldTimes[0];
+  let nextTime = last > 0 ? fieldTimes[1] : Infinity;
+  for (let i = 0; i < times.length; i++) {
+    const time = times[i];
+    while (time - nearestTime >= nextTime - time) {
+      nearestTime = nextTime;
+      nextTime = ++nearest < last ? fieldTimes[nearest + 1] : Infinity;
+    }
+    alignedX[i] = x[nearest];
+    alignedY[i] = y[nearest];
+    alignedZ[i] = z[nearest];
+  }
+}
+
+function interpolateField(
+  { time: fieldTimes, data: [x, y, z] }: TimedSamples,
+  times: Float64Array,
+  aligned: XYZ,
+): void {
+  const [alignedX, alignedY, alignedZ] = aligned;
+  const last = fieldTimes.length - 1;
   let before = 0;
   for (let i = 0; i < times.length; i++) {
     const time = times[i];
@@ -23,16 +43,8 @@ export function alignField(field: TimedSamples, times: Float64Array): XYZ {
     const isBetween = before < last && time > fieldTimes[before];
     const after = isBetween ? before + 1 : before;
     const fraction = isBetween ? BasicCalc.fraction(fieldTimes[before], fieldTimes[after], time) : 0;
-    if (doInterpolateMag) {
-      alignedX[i] = BasicCalc.interpolate(x[before], x[after], fraction);
-      alignedY[i] = BasicCalc.interpolate(y[before], y[after], fraction);
-      alignedZ[i] = BasicCalc.interpolate(z[before], z[after], fraction);
-    } else {
-      const nearest = fraction < 0.5 ? before : after;
-      alignedX[i] = x[nearest];
-      alignedY[i] = y[nearest];
-      alignedZ[i] = z[nearest];
-    }
+    alignedX[i] = BasicCalc.interpolate(x[before], x[after], fraction);
+    alignedY[i] = BasicCalc.interpolate(y[before], y[after], fraction);
+    alignedZ[i] = BasicCalc.interpolate(z[before], z[after], fraction);
   }
-  return aligned;
 }

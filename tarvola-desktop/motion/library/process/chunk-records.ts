@@ -1,3 +1,4 @@
+import type { Planes } from '../calibration/calibration-result';
 import type { XY, XYZ } from '../foundation/types';
 import type { StatKey } from '../paths/dr-data';
 
@@ -8,7 +9,10 @@ export interface ChunkPlan {
   endIndex: number;
 }
 
-/** The samples of one chunk. All lists are empty when either sensor has nothing there. */
+/**
+ * The samples of one chunk. All lists are empty when either sensor has nothing there. Reading the next chunk overwrites
+ * all but `time`.
+ */
 export interface ChunkInput {
   time: Float64Array;
   acc: XYZ;
@@ -19,16 +23,18 @@ export interface ChunkInput {
   endAcc?: XYZ;
 }
 
-export interface ProcessedChunk {
+/** What a chunk's attitudes and steps follow from. Working on the next chunk overwrites all lists but `time`. */
+export interface SmoothedChunk {
   time: Float64Array;
   vedba: Float32Array;
   avVedba: Float32Array;
-  /** The steps in g·s, before the speed factors. */
-  distanceVector: XY;
-  roll: Float32Array;
-  pitch: Float32Array;
-  /** Unit vectors only while statistics are on; otherwise the very lists of `distanceVector`. */
-  heading: XY;
+  /** The static acceleration for roll and pitch. */
+  staticAcc: XYZ;
+  /** The static acceleration for the heading. */
+  level: XYZ;
+  mag: XYZ;
+  magScale?: number;
+  planes: Planes;
 }
 
 /** The step of every sample in metres, before the calibration's angle. */

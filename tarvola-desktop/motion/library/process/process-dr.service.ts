@@ -1,16 +1,13 @@
 import { AttitudeService } from '../attitude/attitude.service';
-import { XYDataCalc } from '../calc/xy-data.calc';
 import { CalibrateService } from '../calibration/calibrate.service';
 import type { CalibrationResult } from '../calibration/calibration-result';
 import { DeadReckoningConfig } from '../config/dead-reckoning.config';
-import { OptimizeConfig } from '../config/optimize.config';
-import type { XY } from '../foundation/types';
 import type { PathEntries } from '../paths/dr-data';
 import { ownBuffers } from '../thread/own-buffers';
-import { velocitorIndex } from './bins';
-import type { ChunkInput, ChunkRecord, ProcessedChunk } from './chunk-records';
+import type { ChunkInput, ChunkRecord } from './chunk-records';
 import { Compaction } from './compaction';
 import { ProcessService } from './process.service';
+import { applySpeedFactors } from './speed-factors';
 
 /** Turns chunks into steps in metres, keeps them for neighbouring segments, and sums them into path entries. */
 export class ProcessDrService {
@@ -20,12 +17,18 @@ export class ProcessDrService {
   private static compaction?: Compaction;
 
   static computeChunk(data: ChunkInput): ChunkRecord {
-    const processed = ProcessService.do(data);
-    const { time, roll, pitch, vedba, heading } = processed;
-    const pathVector = ProcessDrService.pathVector(processed);
-    const chunk = { pathVector, time, distance: XYDataCalc.magnitude(pathVector) };
-    if (!DeadReckoningConfig.stats.enabled) return chunk;
-    return { ...chunk, stats: { roll, pitch, vedba, headingX: heading[0], headingY: heading[1] } };
+    const smoothed = ProcessService.do(data);
+    const { time, vedba } = smoothed;
+    const distance = ProcessService.stepLengths(smoothed);
+    const velocitors = Float64Array.from(CalibrateService.optimize.velocitors);
+    applySpeedFactors(distance, smoothed, AttitudeService.window, velocitors);
+    const pathVector = ProcessService.distanceVector(smoothed, distance);
+    // A step against the heading has had a negative length so far.
+    for (let i = 0; i < distance.length; i++) distance[i] = Math.abs(distance[i]);
+    if (!DeadReckoningConfig.stats.enabled) return { pathVector, time, distance };
+    const [headingX, headingY] = ProcessService.heading(smoothed);
+    const stats = { ...ProcessService.attitude(smoothed), vedba: vedba.slice(), headingX, headingY };
+    return { pathVector, time, distance, stats };
   }
 
   static compactChunk(chunk: ChunkRecord, isLastInSegment = false): PathEntries {
@@ -59,30 +62,5 @@ export class ProcessDrService {
 
   static transferList({ pathVector, time, distance, stats }: ChunkRecord): ArrayBuffer[] {
     return ownBuffers([...pathVector, time, distance, ...(stats ? Object.values(stats) : [])]);
-  }
-
-  /** In place: applies the speed factors, and drops what is too calm or outside the attitude window. */
-  private static pathVector({ distanceVector, avVedba, roll, pitch }: ProcessedChunk): XY {
-    const { velocitors } = CalibrateService.optimize;
-    const { min: minRoll, max: maxRoll } = AttitudeService.window.roll;
-    const { min: minPitch, max: maxPitch } = AttitudeService.window.pitch;
-    const { maxSteps } = OptimizeConfig.velocitor;
-    const bins = velocitorIndex(avVedba);
-    const [x, y] = distanceVector;
-    for (let i = 0; i < bins.length; i++) {
-      if (
-        bins[i] === maxSteps ||
-        roll[i] < minRoll ||
-        roll[i] > maxRoll ||
-        pitch[i] < minPitch ||
-        pitch[i] > maxPitch
-      ) {
-        x[i] = y[i] = 0;
-      } else {
-        x[i] *= velocitors[bins[i]];
-        y[i] *= velocitors[bins[i]];
-      }
-    }
-    return distanceVector;
   }
 }

@@ -1,15 +1,15 @@
-import { BasicCalc } from '../calc/basic.calc';
 import { CalibrateService } from '../calibration/calibrate.service';
 import { ImportConfig } from '../config/import.config';
 import { ArrayUtil } from '../foundation/array.util';
 import { DataTypeEnum } from '../foundation/enums';
+import { reusedList, reusedXYZ } from '../foundation/reused-lists';
 import { TimeUtil } from '../foundation/time.util';
 import type { TimedPosition } from '../positions/position-help.service';
 import { ImportService } from '../sectors/import.service';
 import { SectorFindService } from '../sectors/sector-find.service';
 import { SectorImportService } from '../sectors/sector-import.service';
-import type { ListedSector } from '../sectors/sector-records';
-import { alignField, type TimedSamples } from './align-field';
+import { samplesOf, timedSamples, type TimedSamples } from '../sectors/sector-run';
+import { alignField } from './align-field';
 import type { ChunkInput, ChunkPlan } from './chunk-records';
 
 export interface SegmentChunks {
@@ -19,6 +19,11 @@ export interface SegmentChunks {
   allMaxEndIndex: number;
   sectorAmount: number;
 }
+
+const accLists = reusedXYZ();
+const fieldLists = reusedXYZ();
+const fieldTimes = reusedList<Float64Array>(Float64Array);
+const alignedLists = reusedXYZ();
 
 function reading<T>(dataType: DataTypeEnum, work: () => T): T {
   ImportService.open(dataType);
@@ -71,13 +76,12 @@ export class ProcessImportService {
   }
 
   static readChunk(index: number, endIndex: number): ChunkInput {
-    const { sectors, startAcc, endAcc } = ProcessImportService.accImport(index, index + sectorCount(index, endIndex));
-    const { time, data: acc } = ProcessImportService.combine(sectors);
+    const { time, acc, startAcc, endAcc } = ProcessImportService.accImport(index, index + sectorCount(index, endIndex));
     // A single sample has no interval to step through.
     if (time.length < 2) return emptyChunk();
-    const field = ProcessImportService.combine(ProcessImportService.magImport(time));
+    const field = ProcessImportService.magImport(time);
     if (field.time.length === 0) return emptyChunk();
-    return { time, acc, mag: alignField(field, time), startAcc, endAcc };
+    return { time, acc, mag: alignField(field, time, alignedLists(time.length)), startAcc, endAcc };
   }
 
   static segmentChunkRanges(positions: TimedPosition[], allEndTime?: number): SegmentChunks {
@@ -121,35 +125,24 @@ export class ProcessImportService {
     const read = reading(DataTypeEnum.ACC, () => {
       const { startSector, endSector } = ImportService.session;
       const first = Math.max(startSector, start - margin);
-      return SectorImportService.multiple(first, Math.max(0, Math.min(endSector, end + margin) - first));
+      return SectorImportService.multiple(first, Math.max(0, Math.min(endSector, end + margin) - first), accLists);
     });
-    return {
-      sectors: read.filter(({ index }) => index >= start && index < end),
-      startAcc: read.findLast(({ index }) => index < start)?.data,
-      endAcc: read.find(({ index }) => index >= end)?.data,
-    };
+    const sectors = read.sectors.filter(({ index }) => index >= start && index < end);
+    const before = read.sectors.findLast(({ index }) => index < start);
+    const after = read.sectors.find(({ index }) => index >= end);
+    const { time, data: acc } = timedSamples({ sectors, data: read.data });
+    return { time, acc, startAcc: samplesOf(read, before), endAcc: samplesOf(read, after) };
   }
 
-  private static magImport(accTimes: Float64Array): ListedSector[] {
+  private static magImport(accTimes: Float64Array): TimedSamples {
     const { startTime, endTime } = TimeUtil.startEnd(accTimes);
     return reading(DataTypeEnum.MAG, () => {
       const { startSector, endSector } = ImportService.session;
       const first = Math.max(startSector, SectorFindService.index(startTime) - 1);
       const end = Math.min(endSector, SectorFindService.index(endTime) + 2);
+      const { sectors, data } = SectorImportService.multiple(first, Math.max(0, end - first), fieldLists);
       // The last sector only lends its time to the spacing of the one before.
-      return SectorImportService.multiple(first, Math.max(0, end - first)).slice(0, -1);
+      return timedSamples({ sectors: sectors.slice(0, -1), data }, fieldTimes);
     });
-  }
-
-  private static combine(sectors: ListedSector[]): TimedSamples {
-    const time = new Float64Array(BasicCalc.sum(sectors.map(({ data }) => data[0].length)));
-    const data = ArrayUtil.XYZ(time.length);
-    let at = 0;
-    for (const { data: samples, time: start, dt } of sectors) {
-      const { length } = samples[0];
-      for (let axis = 0; axis < 3; axis++) data[axis].set(samples[axis], at);
-      for (let k = 0; k < length; k++) time[at++] = start + k * dt;
-    }
-    return { time, data };
   }
 }

@@ -42,7 +42,10 @@ export class ProcessLoadService {
   private static shouldRecordCache = false;
 
   static do(data: ChunkInput): LoadChunk {
-    const { distanceVector, time, avVedba, roll, pitch } = ProcessService.do(data);
+    const smoothed = ProcessService.do(data);
+    const { time, avVedba } = smoothed;
+    const distanceVector = ProcessService.distanceVector(smoothed, ProcessService.stepLengths(smoothed));
+    const { roll, pitch } = ProcessService.attitude(smoothed);
     const position = positionIndex(time, CalibrateService.positions);
     const chunk = { distanceVector, position, velocitor: velocitorIndex(avVedba), rollData: roll, pitchData: pitch };
     if (ProcessLoadService.shouldRecordCache) ProcessLoadService.cachedChunks.push(chunk);

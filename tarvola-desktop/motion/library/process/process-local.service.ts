@@ -35,7 +35,7 @@ export class ProcessLocalService {
       strengths[i] <= (magRadius * radiusPercent.mag.max) / 100;
     const kept = ProcessLocalService.filter(time, vedba, isPlausible);
 
-    const staticAcc = XYZDataCalc.pick(allStaticAcc, kept);
+    const staticAcc = XYZDataCalc.norm(XYZDataCalc.pick(allStaticAcc, kept));
     const local = XYZDataCalc.headings(staticAcc, XYZDataCalc.pick(mag, kept), SampleService.planes().pitchPlane);
     for (const values of local) kept.forEach((sample, i) => (values[i] *= inclinations[sample] / magAngle));
     return { time: Float64Array.from(kept, (sample) => time[sample]), staticAcc, local, ...TimeUtil.startEnd(time) };

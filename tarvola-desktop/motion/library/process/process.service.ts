@@ -6,20 +6,25 @@ import { CalibrateService } from '../calibration/calibrate.service';
 import type { SensorOffsets } from '../calibration/calibration-result';
 import { LocalService } from '../calibration/local.service';
 import { CalibrateConfig } from '../config/calibrate.config';
-import { DeadReckoningConfig } from '../config/dead-reckoning.config';
 import { ProcessConfig } from '../config/process.config';
 import { ArrayUtil } from '../foundation/array.util';
 import { ErrorEnum, VedbaModeEnum } from '../foundation/enums';
+import { reusedList, reusedXYZ } from '../foundation/reused-lists';
 import { TimeUtil } from '../foundation/time.util';
 import type { XY, XYZ } from '../foundation/types';
 import { SampleService } from '../sampling/sample.service';
-import type { ChunkInput, ProcessedChunk } from './chunk-records';
+import type { ChunkInput, SmoothedChunk } from './chunk-records';
 import { ProcessImportService } from './process-import.service';
 import { rollCorrection } from './roll-correction';
 
-function nothingProcessed(time: Float64Array): ProcessedChunk {
-  const [vedba, avVedba, roll, pitch] = ArrayUtil.N(0, 4);
-  return { time, vedba, avVedba, roll, pitch, distanceVector: ArrayUtil.XY(0), heading: ArrayUtil.XY(0) };
+const vedbaList = reusedList<Float32Array>(Float32Array);
+const avVedbaList = reusedList<Float32Array>(Float32Array);
+const attitudeMeans = reusedXYZ();
+const headingMeans = reusedXYZ();
+
+function nothingSmoothed({ time, acc, mag }: ChunkInput): SmoothedChunk {
+  const [vedba, avVedba] = ArrayUtil.N(0, 2);
+  return { time, vedba, avVedba, staticAcc: acc, level: acc, mag, planes: SampleService.planes() };
 }
 
 /** Turns the samples of a chunk into activity, attitude, heading and steps. It uses up the chunk's lists. */
@@ -30,25 +35,40 @@ export class ProcessService {
     while (!ProcessImportService.isDone()) yield ProcessImportService.next();
   }
 
-  static do(data: ChunkInput): ProcessedChunk {
-    if (data.time.length === 0) return nothingProcessed(data.time);
+  /** The part that every pass needs. Attitudes and steps follow from it, each where it is wanted. */
+  static do(data: ChunkInput): SmoothedChunk {
+    if (data.time.length === 0) return nothingSmoothed(data);
     const { time, acc, mag, startAcc, endAcc, accRadius, magScale } = ProcessService.offset(data);
     const { dt, attitudeWindow, headingWindow, velocitorWindow } = ProcessService.window(time);
     const vedba = ProcessService.vedba(acc, dt, accRadius, startAcc, endAcc);
 
-    const staticAcc = XYZDataCalc.movingAverage(acc, attitudeWindow, startAcc, endAcc);
-    const { rollPlane, pitchPlane, downVector } = rollCorrection(vedba, staticAcc);
-    const roll = XYZDataCalc.attitude(staticAcc, downVector, rollPlane);
-    const pitch = XYZDataCalc.attitude(staticAcc, downVector, pitchPlane);
+    const staticAcc = XYZDataCalc.movingAverage(acc, attitudeWindow, startAcc, endAcc, attitudeMeans(time.length));
+    const planes = rollCorrection(vedba, staticAcc);
 
     const isSameWindow = FloatCalc.halfWindow(headingWindow) === FloatCalc.halfWindow(attitudeWindow);
-    const level = isSameWindow ? staticAcc : XYZDataCalc.movingAverage(acc, headingWindow, startAcc, endAcc);
-    const heading = XYZDataCalc.headings(level, mag, pitchPlane, magScale);
+    const level = isSameWindow
+      ? staticAcc
+      : XYZDataCalc.movingAverage(acc, headingWindow, startAcc, endAcc, headingMeans(time.length));
+    const avVedba = FloatCalc.movingAverage(vedba, velocitorWindow, avVedbaList(time.length));
+    return { time, vedba, avVedba, staticAcc, level, mag, magScale, planes };
+  }
 
-    const avVedba = FloatCalc.movingAverage(vedba, velocitorWindow);
-    const steps = DeadReckoningConfig.stats.enabled ? ArrayUtil.copyXY(heading) : heading;
-    const distanceVector = ProcessService.distanceVector(steps, vedba, time);
-    return { time, vedba, avVedba, distanceVector, roll, pitch, heading };
+  /** Unit vectors. */
+  static heading({ level, mag, magScale, planes }: SmoothedChunk): XY {
+    return XYZDataCalc.headings(level, mag, planes.pitchPlane, magScale);
+  }
+
+  /** The step of each sample along its heading. */
+  static distanceVector({ level, mag, magScale, planes }: SmoothedChunk, lengths: Float32Array): XY {
+    return XYZDataCalc.headings(level, mag, planes.pitchPlane, magScale, lengths);
+  }
+
+  /** In radians. */
+  static attitude({ staticAcc, planes }: SmoothedChunk): Record<'roll' | 'pitch', Float32Array> {
+    return {
+      roll: XYZDataCalc.attitude(staticAcc, planes.downVector, planes.rollPlane),
+      pitch: XYZDataCalc.attitude(staticAcc, planes.downVector, planes.pitchPlane),
+    };
   }
 
   /** Adds the offsets that hold in the middle of the chunk. */
@@ -77,9 +97,10 @@ export class ProcessService {
     return { dt, headingWindow: heading / dt, velocitorWindow: velocitor / dt, attitudeWindow: attitude / dt };
   }
 
+  /** The next call may overwrite the answer. */
   static vedba(acc: XYZ, dt: number, radius: number, startAcc?: XYZ, endAcc?: XYZ): Float32Array {
     const { vedbaMode } = ProcessConfig;
-    if (vedbaMode === VedbaModeEnum.SPLIT) return splitVedba(acc, dt, startAcc, endAcc);
+    if (vedbaMode === VedbaModeEnum.SPLIT) return splitVedba(acc, dt, startAcc, endAcc, vedbaList(acc[0].length));
     if (vedbaMode === VedbaModeEnum.NORMAL) return ProcessService.normalVedba(acc, dt, startAcc, endAcc);
     if (vedbaMode === VedbaModeEnum.RADIUS) return ProcessService.radiusVedba(acc, radius);
     throw `${ErrorEnum.INVALID_CALIBRATION}: unknown vedbaMode ${String(vedbaMode)}`;
@@ -95,19 +116,16 @@ export class ProcessService {
     return XYZDataCalc.distanceToSphere(acc, radius);
   }
 
-  /** Scales the headings, in place, by VeDBA and the seconds since the sample before. */
-  static distanceVector(heading: XY, vedba: Float32Array, time: Float64Array): XY {
-    const [x, y] = heading;
+  /** In g·s: VeDBA times the seconds since the sample before, and 0 where movement is to be ignored. */
+  static stepLengths({ time, vedba }: SmoothedChunk): Float32Array {
+    const lengths = new Float32Array(time.length);
+    if (time.length > 0) lengths[0] = vedba[0] * (time[1] - time[0]) * 0.001;
+    for (let i = 1; i < time.length; i++) lengths[i] = vedba[i] * (time[i] - time[i - 1]) * 0.001;
     for (const { start, end } of CalibrateConfig.ignoreMovement) {
       if (!start || !end) continue;
       const [from, to] = [start, end].map(TimeUtil.fromString);
-      for (let i = 0; i < time.length; i++) if (time[i] >= from && time[i] <= to) x[i] = y[i] = 0;
+      for (let i = 0; i < time.length; i++) if (time[i] >= from && time[i] <= to) lengths[i] = 0;
     }
-    for (let i = 0; i < time.length; i++) {
-      const length = (vedba[i] * (i > 0 ? time[i] - time[i - 1] : time[1] - time[0])) / 1000;
-      x[i] *= length;
-      y[i] *= length;
-    }
-    return heading;
+    return lengths;
   }
 }

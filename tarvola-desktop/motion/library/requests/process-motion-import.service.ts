@@ -1,11 +1,11 @@
 import type { MotionSessionDto } from '#common/records/motion/motion-file';
-import { XYZDataCalc } from '../calc/xyz-data.calc';
 import { ImportConfig } from '../config/import.config';
 import type { XYZ } from '../foundation/types';
 import { ImportService } from '../sectors/import.service';
 import { SectorFindService, type SectorRange } from '../sectors/sector-find.service';
 import { SectorImportService } from '../sectors/sector-import.service';
-import type { ListedSector } from '../sectors/sector-records';
+import type { SectorRun } from '../sectors/sector-records';
+import { samplesOf, timedSamples } from '../sectors/sector-run';
 
 export interface MotionChunk {
   data: XYZ;
@@ -45,31 +45,25 @@ export class ProcessMotionImportService {
   static dataImport(index: number, amount: number): MotionChunk | undefined {
     const margin = ImportConfig.sectorBuffer + 1;
     const read = SectorImportService.multiple(Math.max(0, index - margin), amount + 2 * margin);
-    const sectors = read.filter((sector) => sector.index >= index && sector.index < index + amount);
+    const sectors = read.sectors.filter((sector) => sector.index >= index && sector.index < index + amount);
     const last = sectors.at(-1);
     if (!last) return undefined;
 
-    const after = read.find((sector) => sector.index >= index + amount);
+    const after = read.sectors.find((sector) => sector.index >= index + amount);
     if (!after) {
       // The times of a sector's samples must not depend on where a chunk happens to end, or windows would not join.
       const { sector } = SectorFindService.byIndex(index + amount);
-      if (sector) last.dt = (sector.time - last.time) / last.data[0].length;
+      if (sector) last.dt = (sector.time - last.time) / (last.end - last.start);
     }
-    const before = read.findLast((sector) => sector.index < index);
+    const before = read.sectors.findLast((sector) => sector.index < index);
     const defaultDt = 1000 / ImportService.session.sampleRate;
-    return { ...ProcessMotionImportService.combine(sectors, defaultDt), startData: before?.data, endData: after?.data };
+    const chunk = ProcessMotionImportService.combine({ sectors, data: read.data }, defaultDt);
+    return { ...chunk, startData: samplesOf(read, before), endData: samplesOf(read, after) };
   }
 
   /** A sector whose spacing tells of a pause or a jump of the clock takes `defaultDt`. */
-  static combine(sectors: ListedSector[], defaultDt: number): MotionChunk {
-    const data = XYZDataCalc.fuse(...sectors.map((sector) => sector.data));
-    const time = new Float64Array(data[0].length);
-    let position = 0;
-    for (const sector of sectors) {
-      const dt = sector.dt > 0 && sector.dt <= 2 * defaultDt ? sector.dt : defaultDt;
-      const count = sector.data[0].length;
-      for (let k = 0; k < count; k++) time[position++] = sector.time + k * dt;
-    }
-    return { data, time, temperature: Int8Array.from(sectors, (sector) => sector.temperature) };
+  static combine(run: SectorRun, defaultDt: number): MotionChunk {
+    for (const sector of run.sectors) if (!(sector.dt > 0 && sector.dt <= 2 * defaultDt)) sector.dt = defaultDt;
+    return { ...timedSamples(run), temperature: Int8Array.from(run.sectors, (sector) => sector.temperature) };
   }
 }

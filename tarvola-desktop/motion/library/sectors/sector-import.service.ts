@@ -3,11 +3,15 @@ import type { RawSectorDto } from '#common/records/motion/motion-data';
 import { BasicCalc } from '../calc/basic.calc';
 import { XYZCalc } from '../calc/xyz.calc';
 import { ImportConfig } from '../config/import.config';
+import { ArrayUtil } from '../foundation/array.util';
 import { DataTypeEnum, type BinFormatEnum } from '../foundation/enums';
+import { reusedList, type Supply } from '../foundation/reused-lists';
+import type { XYZ } from '../foundation/types';
 import { ImportService } from './import.service';
+import { SampleDecoder } from './sample-decoder';
 import { SectorCorrectService } from './sector-correct.service';
 import { SectorHeaderParseService } from './sector-header-parse.service';
-import { ERASED_BYTE, ERASED_SECONDS, OLD_HEADER_SIZE, SectorOffset, uint32 } from './sector-layout';
+import { ERASED_BYTE, ERASED_SECONDS, int8, OLD_HEADER_SIZE, SectorOffset, uint32 } from './sector-layout';
 import { SectorParseService } from './sector-parse.service';
 import type {
   BinDescriptor,
@@ -16,6 +20,7 @@ import type {
   ListedSector,
   SectorPoint,
   SectorRecord,
+  SectorRun,
   SectorTime,
   SingleSample,
 } from './sector-records';
@@ -28,31 +33,44 @@ export interface RawSector extends RawSectorDto {
   header?: HeaderRecord;
 }
 
+const runBytes = reusedList<Uint8Array>(Uint8Array);
+
+/** Scans and passes go through whole files; the bytes hold until the next such read. */
+function readMany(index: number, amount: number): Uint8Array {
+  const { sectorSize } = ImportConfig;
+  return ImportService.readInto(runBytes(amount * sectorSize), index * sectorSize);
+}
+
 /** Reads and decodes sectors of the file that `ImportService` has open. */
 export class SectorImportService {
-  /** Following a session reads the whole file; one reused buffer spares the collector all of that. */
-  private static scanBuffer = new Uint8Array(0);
-
   static do(index: number): SectorRecord | undefined {
     return SectorParseService.do(SectorImportService.sectorBuffer(index), index);
   }
 
   /** The sectors that decode, each with the spacing of its samples up to the next one. */
-  static multiple(index: number, amount: number): ListedSector[] {
-    const { binFormat, dataType, isMagXShift, sampleRate } = ImportService.session;
-    const list: ListedSector[] = [];
+  static multiple(index: number, amount: number, supply: Supply<XYZ> = ArrayUtil.XYZ): SectorRun {
+    const { session } = ImportService;
+    const { binFormat, dataType, isMagXShift, sampleRate, dataAmountInSector } = session;
+    const bytes = readMany(index, amount);
+    const data = supply(amount * dataAmountInSector);
+    const decoder = new SampleDecoder(session, bytes, data);
+    const dt = 1000 / (sampleRate || FALLBACK_SAMPLE_RATE);
+    const sectors: ListedSector[] = [];
     let highByte: number | undefined;
-    SectorImportService.sectors(index, amount).forEach((sector, i) => {
-      const last = list.at(-1);
-      SectorCorrectService.shift(sector, binFormat, dataType, 0, last?.time);
-      const record = SectorParseService.do(sector, index + i, highByte);
-      const nextHighByte = sector[SectorOffset.NEXT_HIGH_BYTE];
+    for (let i = 0; i < amount; i++) {
+      const offset = i * ImportConfig.sectorSize;
+      const last = sectors.at(-1);
+      SectorCorrectService.shift(bytes, binFormat, dataType, offset, last?.time);
+      const time = SectorParseService.time(bytes, offset);
+      if (typeof time === 'number' && decoder.add(offset, highByte) > 0) {
+        if (last) last.dt = (time - last.time) / (last.end - last.start);
+        const temperature = int8(bytes, offset + SectorOffset.TEMPERATURE);
+        sectors.push({ index: index + i, time, temperature, start: last?.end ?? 0, end: decoder.count, dt });
+      }
+      const nextHighByte = bytes[offset + SectorOffset.NEXT_HIGH_BYTE];
       highByte = isMagXShift && nextHighByte !== ERASED_BYTE ? nextHighByte : undefined;
-      if (!record) return;
-      if (last) last.dt = (record.time - last.time) / last.data[0].length;
-      list.push({ ...record, dt: 1000 / (sampleRate || FALLBACK_SAMPLE_RATE) });
-    });
-    return list;
+    }
+    return { sectors, data };
   }
 
   static time(index: number): SectorPoint | undefined {
@@ -94,9 +112,7 @@ export class SectorImportService {
     allowedGap: number,
   ): { header: CompactHeader; done: boolean } {
     const { sectorSize } = ImportConfig;
-    const size = amount * sectorSize;
-    if (SectorImportService.scanBuffer.length < size) SectorImportService.scanBuffer = new Uint8Array(size);
-    const bytes = ImportService.readInto(SectorImportService.scanBuffer.subarray(0, size), index * sectorSize);
+    const bytes = readMany(index, amount);
     const dataType = from._type <= 1 ? DataTypeEnum.ACC : DataTypeEnum.MAG;
     const header = { ...from };
     for (let i = 0; i < amount; i++) {
@@ -140,7 +156,7 @@ export class SectorImportService {
     const header = SectorHeaderParseService.do(repaired, index, bin.format);
     if (!header) return { buffer };
     ImportService.setSessionForSector(header, bin, true);
-    return { buffer, header, data: SectorParseService.data(repaired, undefined, true) };
+    return { buffer, header, data: SectorParseService.data(repaired, true) };
   }
 
   /** One read, as a view for each sector. */

@@ -1,16 +1,12 @@
 import type { Vector3 } from '#common/records/geometry';
 import { ImportConfig } from '../config/import.config';
 import { ArrayUtil } from '../foundation/array.util';
-import { BinFormatEnum } from '../foundation/enums';
 import type { XYZ } from '../foundation/types';
 import type { ImportSession } from './import-session';
 import { ImportService } from './import.service';
-import { ERASED_SECONDS, int16, int8, OLD_HEADER_SIZE, SectorOffset, uint16, uint32 } from './sector-layout';
+import { isErased, joinBytes, SampleDecoder } from './sample-decoder';
+import { ERASED_SECONDS, int16, int8, SectorOffset, uint16, uint32 } from './sector-layout';
 import { ERASED, type SectorRecord, type SectorTime, type SingleSample } from './sector-records';
-
-const isErased = (x: number, y: number, z: number) => x === -1 && y === -1 && z === -1;
-
-const joinBytes = (high: number, low: number) => ((high << 24) >> 16) | low;
 
 function scaled(x: number, y: number, z: number, factor: number): Vector3 | undefined {
   return isErased(x, y, z) ? undefined : [x * factor, y * factor, z * factor];
@@ -25,61 +21,36 @@ function corrected(time: number, { startTime, isMag }: ImportSession): number {
   return time;
 }
 
-/** The x of the slot at `position`, whose high byte lies in the slot before. */
-function shiftedX(sector: Uint8Array, position: number, previousHighByte?: number): number {
-  if (position > ImportConfig.sectorHeaderSize) return joinBytes(sector[position - 5], sector[position]);
-  if (previousHighByte === undefined) return shiftedX(sector, position + 6);
-  return joinBytes(previousHighByte, sector[position]);
-}
-
 /** Decodes sectors of the recording that `ImportService` has open. */
 export class SectorParseService {
   /** Whole seconds without corrections, which needs no knowledge of the recording. */
-  static fileTime(bytes: Uint8Array): SectorTime {
-    const seconds = uint32(bytes, SectorOffset.TIME);
+  static fileTime(bytes: Uint8Array, offset = 0): SectorTime {
+    const seconds = uint32(bytes, offset + SectorOffset.TIME);
     if (seconds === ERASED_SECONDS) return ERASED;
     const time = seconds * 1000;
     return time > 0 && time >= ImportConfig.minValidSectorTimeSince2000 ? time : undefined;
   }
 
-  static time(bytes: Uint8Array): SectorTime {
-    const time = SectorParseService.fileTime(bytes);
+  static time(bytes: Uint8Array, offset = 0): SectorTime {
+    const time = SectorParseService.fileTime(bytes, offset);
     if (typeof time !== 'number') return time;
     const { session } = ImportService;
-    const count = uint16(bytes, SectorOffset.RTC_COUNT);
+    const count = uint16(bytes, offset + SectorOffset.RTC_COUNT);
     // A collar's clock counts up at 32,768 Hz, a motion logger's down at 1,024 Hz.
     return corrected(time + (session.isCollar ? count / 32.768 : (1023 - count) / 1.024), session);
   }
 
-  static data(sector: Uint8Array, previousHighByte?: number, includeInvalid = false): XYZ | undefined {
-    const { binFormat, isMagXShift, isFullResolution, dataFactor, dataAmountInSector, isFlip } = ImportService.session;
-    const first = binFormat === BinFormatEnum.OLD_FORMAT ? OLD_HEADER_SIZE : ImportConfig.sectorHeaderSize;
-    const width = isMagXShift || isFullResolution ? 2 : 1;
-    // One allocation for the three axes: a long export decodes millions of sectors.
-    const values = new Float32Array(3 * dataAmountInSector);
-    let count = 0;
-    for (let at = first; at + 3 * width <= sector.length && count < dataAmountInSector; at += 3 * width) {
-      const x = isMagXShift
-        ? shiftedX(sector, at, previousHighByte)
-        : width === 2
-          ? int16(sector, at)
-          : int8(sector, at);
-      const y = width === 2 ? int16(sector, at + 2) : int8(sector, at + 1);
-      const z = width === 2 ? int16(sector, at + 4) : int8(sector, at + 2);
-      if (!includeInvalid && isErased(x, y, z)) continue;
-      values[count] = (isFlip ? y : x) * dataFactor;
-      values[dataAmountInSector + count] = (isFlip ? x : y) * dataFactor;
-      values[2 * dataAmountInSector + count] = z * dataFactor;
-      count++;
-    }
-    if (count === 0) return undefined;
-    return ArrayUtil.perAxis((axis) => values.subarray(axis * dataAmountInSector, axis * dataAmountInSector + count));
+  static data(sector: Uint8Array, includeInvalid = false): XYZ | undefined {
+    const { session } = ImportService;
+    const lists = ArrayUtil.XYZ(session.dataAmountInSector);
+    const count = new SampleDecoder(session, sector, lists, includeInvalid).add(0);
+    return count > 0 ? ArrayUtil.viewXYZ(lists, 0, count) : undefined;
   }
 
-  static do(sector: Uint8Array, index: number, previousHighByte?: number): SectorRecord | undefined {
+  static do(sector: Uint8Array, index: number): SectorRecord | undefined {
     const time = SectorParseService.time(sector);
     if (typeof time !== 'number') return undefined;
-    const data = SectorParseService.data(sector, previousHighByte);
+    const data = SectorParseService.data(sector);
     return data && { data, time, temperature: int8(sector, SectorOffset.TEMPERATURE), index };
   }
 

@@ -48,9 +48,18 @@ export interface SectorRecord extends SectorPoint {
   temperature: number;
 }
 
-export interface ListedSector extends SectorRecord {
+export interface ListedSector extends Omit<SectorRecord, 'data'> {
+  /** Where its samples lie in the lists of the run; `end` is the first that is not its own. */
+  start: number;
+  end: number;
   /** Milliseconds between the samples. */
   dt: number;
+}
+
+/** Consecutive sectors whose samples lie side by side in one list for each axis. */
+export interface SectorRun {
+  sectors: ListedSector[];
+  data: XYZ;
 }
 
 export type SingleSample = [time: number, x: number, y: number, z: number, temperature: number];

@@ -6,6 +6,7 @@ import { expectClose, useMotionFiles } from '../testing/use-motion-files';
 import { ImportService } from './import.service';
 import { SectorHeaderParseService } from './sector-header-parse.service';
 import { SectorImportService } from './sector-import.service';
+import { samplesOf } from './sector-run';
 
 const write = useMotionFiles();
 
@@ -39,7 +40,8 @@ test('an x-shifted sector takes its first high byte from the sector before, or e
     runs: [{ sectors: 4, isMagXShift: true, signal: (_, sample) => [(sample * 100 - 9000) * 0.0015, 0, 0.3] }],
   });
   ImportService.withRecording(session, () => {
-    expectClose(SectorImportService.multiple(0, 2)[1].data[0].slice(0, 2), [-1.05, -0.9]);
+    const run = SectorImportService.multiple(0, 2);
+    expectClose(samplesOf(run, run.sectors[1])?.[0].slice(0, 2), [-1.05, -0.9]);
     expectClose(SectorImportService.do(1)?.data[0].slice(0, 2), [-0.9, -0.9]);
     expectClose(
       SectorImportService.magSample(1).map(([x]) => x),
