@@ -11,7 +11,7 @@ import { ReadServiceHardware } from '#desktop/hardware/facade/read-service.hardw
 import { UtilHardware } from '#desktop/hardware/util.hardware';
 import { CatchUtil } from '#desktop/support/catch.util';
 import { LogUtil } from '#desktop/support/log.util';
-import { firstSectorPosition, SECTORS_PER_BLOCK } from '../library/sectors/sector-layout';
+import { firstSectorPosition, SECTOR_IN_BLOCK } from '../library/sectors/sector-layout';
 import { createEntry, deleteByName, motionTransaction, selectBin, selectRecent } from './bin-rows';
 import { getName, parseName, type ParsedName } from './files/file-name';
 import { MotionFileUtil } from './files/motion-file.util';
@@ -111,9 +111,9 @@ async function continueFile(bin: MotionBinEntity, connection: DeviceConnection):
     return undefined;
   }
   const last = bin.numberOfSectors - 1;
-  const end = bin.numberOfBlocks * SECTORS_PER_BLOCK;
+  const end = bin.numberOfBlocks * SECTOR_IN_BLOCK;
   const readFrom = (sector: number) =>
-    ReadServiceHardware.motionSector(connection, bin.dataType, sector, Math.min(end - sector, SECTORS_PER_BLOCK));
+    ReadServiceHardware.motionSector(connection, bin.dataType, sector, Math.min(end - sector, SECTOR_IN_BLOCK));
   const rest = await readFrom(last);
   const [time = 0, ...laterTimes] = sectorTimes(rest);
   if (time !== bin.latestSectorTime) {
@@ -124,7 +124,7 @@ async function continueFile(bin: MotionBinEntity, connection: DeviceConnection):
   const hasNewData = hasNewBlock || laterTimes.some(Boolean);
   LogUtil.do(`hasNewBlock: ${hasNewBlock}, hasNewData: ${hasNewData}`);
   // The download begins behind the stored blocks, so those that were still erased have to be fetched here.
-  for (let sector = last; hasNewData && sector < end; sector += SECTORS_PER_BLOCK) {
+  for (let sector = last; hasNewData && sector < end; sector += SECTOR_IN_BLOCK) {
     const bytes = sector === last ? rest : await readFrom(sector);
     MotionFileUtil.overwrite(bin.name, firstSectorPosition(bin.format) + sector * BYTE_IN_SECTOR, bytes);
   }

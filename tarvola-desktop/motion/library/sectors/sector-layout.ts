@@ -2,7 +2,7 @@ import { ImportConfig } from '../config/import.config';
 import { BinFormatEnum, DataTypeEnum } from '../foundation/enums';
 
 /** Devices deliver their recordings in blocks of this many sectors. */
-export const SECTORS_PER_BLOCK = 64;
+export const SECTOR_IN_BLOCK = 64;
 export const ERASED_BYTE = 0xff;
 export const ERASED_SECONDS = 0xffff_ffff;
 export const MAX_SAMPLE_RATE = 50;

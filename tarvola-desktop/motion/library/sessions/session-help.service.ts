@@ -2,7 +2,7 @@ import type { MotionSessionDto } from '#common/records/motion/motion-file';
 import { ImportConfig } from '../config/import.config';
 import { ErrorEnum, ThreadTypeEnum } from '../foundation/enums';
 import { TimeUtil } from '../foundation/time.util';
-import { samplesPerSector, SECTORS_PER_BLOCK } from '../sectors/sector-layout';
+import { samplesPerSector, SECTOR_IN_BLOCK } from '../sectors/sector-layout';
 import type { BinDescriptor, HeaderRecord, RecordingProperties, SectorPoint } from '../sectors/sector-records';
 import type { SessionJob } from '../thread/job-records';
 
@@ -72,7 +72,7 @@ export class SessionHelpService {
   /** The pause that ends even a long session. */
   static bigGap(recording: RecordingProperties): number {
     const { doSectorGap, sectorGap, bigGap } = ImportConfig.sessionQualifier;
-    return doSectorGap ? SECTORS_PER_BLOCK * sectorGap * SessionHelpService.deltaT(recording) : bigGap;
+    return doSectorGap ? SECTOR_IN_BLOCK * sectorGap * SessionHelpService.deltaT(recording) : bigGap;
   }
 
   static isSmall({ startDate, endDate }: MotionSessionDto): boolean {

@@ -7,7 +7,7 @@ import {
   firstSectorPosition,
   isAllBytes,
   OLD_HEADER_SIZE,
-  SECTORS_PER_BLOCK,
+  SECTOR_IN_BLOCK,
 } from '../sectors/sector-layout';
 import type { BinDescriptor, HeaderRecord } from '../sectors/sector-records';
 
@@ -91,7 +91,7 @@ function append(segments: SectorSegment[], segment: SectorSegment): void {
 function hideShortErasedRuns(segments: SectorSegment[]): SectorSegment[] {
   const result: SectorSegment[] = [];
   for (const segment of segments) {
-    const isHidden = segment.category === 'ff' && segment.count <= SECTORS_PER_BLOCK;
+    const isHidden = segment.category === 'ff' && segment.count <= SECTOR_IN_BLOCK;
     append(result, isHidden ? { ...segment, category: 'valid' } : segment);
   }
   return result;

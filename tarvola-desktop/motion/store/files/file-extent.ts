@@ -1,5 +1,5 @@
 import type { MotionBinDto } from '#common/records/motion/motion-file';
-import { SECTORS_PER_BLOCK } from '../../library/sectors/sector-layout';
+import { SECTOR_IN_BLOCK } from '../../library/sectors/sector-layout';
 import { header } from './file-format';
 import { MotionFileUtil } from './motion-file.util';
 import {
@@ -46,7 +46,7 @@ export function measure(name: string): FileExtent | undefined {
   for (let block = numberOfBlocks - 1; block >= 0; block--) {
     const times = sectorTimes(MotionFileUtil.read(name, block * BYTE_IN_BLOCK, BYTE_IN_BLOCK));
     const last = times.findLastIndex(Boolean);
-    const numberOfSectors = block * SECTORS_PER_BLOCK + last + 1 - Number(hasHeader);
+    const numberOfSectors = block * SECTOR_IN_BLOCK + last + 1 - Number(hasHeader);
     if (last < 0 || numberOfSectors === 0) continue;
     const first = firstTimestamp(name, hasHeader);
     return { numberOfBlocks, numberOfSectors, latestSectorTime: times[last], hasHeader, firstTimestamp: first };

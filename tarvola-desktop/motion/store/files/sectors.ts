@@ -1,9 +1,9 @@
 import { TimeUtil } from '#desktop/support/time.util';
-import { ERASED_BYTE, SectorOffset, SECTORS_PER_BLOCK, uint32 } from '../../library/sectors/sector-layout';
+import { ERASED_BYTE, SectorOffset, SECTOR_IN_BLOCK, uint32 } from '../../library/sectors/sector-layout';
 
 export const BYTE_IN_SECTOR = 512;
 export const BYTE_IN_SECTOR_HEADER = 14;
-export const BYTE_IN_BLOCK = BYTE_IN_SECTOR * SECTORS_PER_BLOCK;
+export const BYTE_IN_BLOCK = BYTE_IN_SECTOR * SECTOR_IN_BLOCK;
 export const BYTE_IN_MOTION_HEADER = 512;
 
 /** Ten years after 2000. Earlier times come from a clock that was never set. */

@@ -14,6 +14,7 @@ import { MatIconModule } from '@angular/material/icon';
 import { NgTemplateOutlet } from '@angular/common';
 import { CardComponent } from '#web/shared/components/card/card.component';
 import { MobileService } from '#web/shell/services/mobile.service';
+import { filterDateFormats } from '../../filter-controls/filter-date-formats';
 import {
   areFilterValuesEqual,
   type DatatableFilterChange,
@@ -41,6 +42,7 @@ import { FilterItemComponent } from './filter-item.component';
   templateUrl: './datatable-filters.component.html',
   styleUrl: './datatable-filters.component.scss',
   host: { '[style.width.px]': 'headless() ? null : width()' },
+  providers: [filterDateFormats],
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class DatatableFiltersComponent {

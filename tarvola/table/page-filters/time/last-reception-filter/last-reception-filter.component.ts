@@ -3,6 +3,7 @@ import { ReactiveFormsModule } from '@angular/forms';
 import { MatInputModule } from '@angular/material/input';
 import { MatSelect, MatSelectModule } from '@angular/material/select';
 import { DatepickerComponent } from '#web/shared/inputs/datepicker/datepicker.component';
+import { filterDateFormats } from '../../../filter-controls/filter-date-formats';
 import { FilterBaseComponent } from '../../base/filter-base.component';
 import { openWhenExpanded } from '../../base/open-when-expanded';
 import { PageFilterFrameComponent } from '../../base/page-filter-frame/page-filter-frame.component';
@@ -11,6 +12,7 @@ import { PageFilterFrameComponent } from '../../base/page-filter-frame/page-filt
   selector: 'quillmark-last-reception-filter',
   imports: [DatepickerComponent, MatInputModule, MatSelectModule, PageFilterFrameComponent, ReactiveFormsModule],
   templateUrl: './last-reception-filter.component.html',
+  providers: [filterDateFormats],
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class LastReceptionFilterComponent extends FilterBaseComponent {
