@@ -1,3 +1,4 @@
+import { capitalizeFirstLetter } from '../text';
 import { type } from './placeholder';
 
 /** Table makers by key. Every call makes a new table, so that callers may fill it with what they like. */
@@ -51,7 +52,7 @@ export function defineSchema<Requests extends TableMakers, Events extends TableM
   schemaOrder: readonly (keyof Requests & string)[] = toKeys(requests),
 ) {
   const eventMakers = build<EventMakers<Events>>(toKeys(events), (key) => [
-    `on${key[0].toUpperCase()}${key.slice(1)}`,
+    `on${capitalizeFirstLetter(key)}`,
     events[key],
   ]);
   return {

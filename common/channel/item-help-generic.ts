@@ -1,5 +1,6 @@
 import type { DeviceConnection } from '../records/devices/connection';
 import { ItemTarget } from '../records/enumerations/item';
+import { capitalizeFirstLetter } from '../text';
 
 const DEVICES = [
   'collar',
@@ -58,7 +59,7 @@ export class ItemHelpGeneric {
 
   /** The kind's name in the cloud's REST interface. */
   static toOpenApiTag(target: ItemTarget): string {
-    return target === ItemTarget.KX9_SENSOR ? 'KX9Sensors' : `${target[0].toUpperCase()}${target.slice(1)}s`;
+    return target === ItemTarget.KX9_SENSOR ? 'KX9Sensors' : `${capitalizeFirstLetter(target)}s`;
   }
 
   static toGroup(target: ItemTarget): GroupTarget | undefined {

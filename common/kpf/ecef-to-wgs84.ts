@@ -1,3 +1,5 @@
+import { clamp } from '../clamp';
+
 export interface GeodeticPosition {
   latitude: number;
   longitude: number;
@@ -10,9 +12,12 @@ const semiMinorAxis = semiMajorAxis * Math.sqrt(1 - eccentricitySquared);
 const secondEccentricitySquared = (semiMajorAxis ** 2 - semiMinorAxis ** 2) / semiMinorAxis ** 2;
 const altitudeLimit = 20_000;
 
-/** Bowring's closed form. Nothing within 1,000 km of the earth's centre, which is where a missing fix lies. */
+/**
+ * Bowring's closed form; gives degrees to five places and whole metres. Nothing within 1,000 km of the earth's centre,
+ * which is where a missing fix lies.
+ */
 export function ecefToWgs84(x: number, y: number, z: number): GeodeticPosition | undefined {
-  if (x * x + y * y + z * z < 1e12) return undefined;
+  if (!(x * x + y * y + z * z >= 1e12)) return undefined;
   const axisDistance = Math.sqrt(x * x + y * y);
   const angle = Math.atan2(semiMajorAxis * z, semiMinorAxis * axisDistance);
   const latitude = Math.atan2(
@@ -24,7 +29,7 @@ export function ecefToWgs84(x: number, y: number, z: number): GeodeticPosition |
   return {
     latitude: roundedDegrees(latitude),
     longitude: roundedDegrees(Math.atan2(y, x)),
-    altitude: Math.floor(Math.min(altitudeLimit, Math.max(-altitudeLimit, height))),
+    altitude: Math.floor(clamp(height, -altitudeLimit, altitudeLimit)),
   };
 }
 

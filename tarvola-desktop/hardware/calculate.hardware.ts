@@ -1,4 +1,5 @@
 import { getTimes } from 'suncalc';
+import { ecefToWgs84, type GeodeticPosition } from '#common/kpf/ecef-to-wgs84';
 import { FixType, LightCondition } from '#common/records/enumerations/event';
 import type { EventDto } from '#common/records/events/event';
 import type { PositionDto } from '#common/records/events/position';
@@ -12,21 +13,6 @@ export interface PositionRecord extends Omit<PositionDto, keyof EventDto> {
   satChannels?: string;
 }
 
-export interface GeographicPoint {
-  latitude: number;
-  longitude: number;
-  altitude: number;
-}
-
-// The WGS 84 ellipsoid
-const EQUATORIAL_RADIUS = 6378137;
-const POLAR_RADIUS = 6356752.314245179;
-const ECCENTRICITY_SQUARED = 0.0066943799901414;
-const SECOND_ECCENTRICITY_SQUARED = 0.006739496742276434;
-
-/** A receiver without a fix reports a point near the Earth's centre. */
-const SMALLEST_RADIUS = 1_000_000;
-const ALTITUDE_LIMIT = 20_000;
 const VALID_ALTITUDES = { min: -1000, max: 10_000 };
 const VALID_FIX_TYPES = new Set<FixType | undefined>([
   FixType.TwoDFix,
@@ -36,6 +22,8 @@ const VALID_FIX_TYPES = new Set<FixType | undefined>([
 
 /** Derives from a device's Earth-centred fix what the cloud would otherwise supply. */
 export class CalculateHardware {
+  static readonly ecefToWgs84 = ecefToWgs84;
+
   static position(position: PositionRecord): void {
     CalculateHardware.satCount(position);
     CalculateHardware.coordinates(position);
@@ -54,27 +42,6 @@ export class CalculateHardware {
     if (ecefX != null && ecefY != null && ecefZ != null) {
       Object.assign(position, CalculateHardware.ecefToWgs84(ecefX, ecefY, ecefZ));
     }
-  }
-
-  /** Bowring's closed form. Gives degrees to five places and whole metres. */
-  static ecefToWgs84(x: number, y: number, z: number): GeographicPoint | undefined {
-    if (!(x * x + y * y + z * z >= SMALLEST_RADIUS ** 2)) {
-      return undefined;
-    }
-    const axisDistance = Math.sqrt(x * x + y * y);
-    const theta = Math.atan2(EQUATORIAL_RADIUS * z, POLAR_RADIUS * axisDistance);
-    const latitude = Math.atan2(
-      z + SECOND_ECCENTRICITY_SQUARED * POLAR_RADIUS * Math.sin(theta) ** 3,
-      axisDistance - EQUATORIAL_RADIUS * ECCENTRICITY_SQUARED * Math.cos(theta) ** 3,
-    );
-    const curvatureRadius = EQUATORIAL_RADIUS / Math.sqrt(1 - ECCENTRICITY_SQUARED * Math.sin(latitude) ** 2);
-    const height = axisDistance / Math.cos(latitude) - curvatureRadius;
-    const rounded = (radians: number) => Math.round(CalculateHardware.degree(radians) * 1e5) / 1e5;
-    return {
-      latitude: rounded(latitude),
-      longitude: rounded(Math.atan2(y, x)),
-      altitude: Math.floor(Math.min(Math.max(height, -ALTITUDE_LIMIT), ALTITUDE_LIMIT)),
-    };
   }
 
   static valid(position: PositionRecord): void {
@@ -113,7 +80,7 @@ export class CalculateHardware {
     return isAfter(sun.sunrise) && isBefore(sun.sunset) ? LightCondition.Bright : LightCondition.Unknown;
   }
 
-  static validCoordinates(position: PositionRecord): position is PositionRecord & GeographicPoint {
+  static validCoordinates(position: PositionRecord): position is PositionRecord & GeodeticPosition {
     const { latitude, longitude, altitude } = position;
     return Math.abs(latitude ?? NaN) <= 90 && Math.abs(longitude ?? NaN) <= 180 && altitude != null;
   }

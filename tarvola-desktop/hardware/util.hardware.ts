@@ -4,7 +4,7 @@ import type { Version } from '#common/records/catalogue/firmware';
 import type { ParameterConfigDto, ParameterDataEntry } from '#common/records/catalogue/parameter';
 import type { DeviceConnection } from '#common/records/devices/connection';
 import type { AvailableDataEntry } from '#common/records/devices/device-data';
-import type { DeviceDataType } from '#common/records/enumerations/connection';
+import { type DeviceDataType, isMotionData } from '#common/records/enumerations/connection';
 import type { ScheduleDto } from '#common/records/schedules/schedule';
 import { Lib } from '#desktop/support/lib';
 import { TimeUtil } from '#desktop/support/time.util';
@@ -192,9 +192,7 @@ export class UtilHardware {
     return parameter?.identifier === 1 && parameter.subsystem?.identifier === 4;
   }
 
-  static isMotionData(dataType: Maybe<DeviceDataType>): dataType is 'ACCELERATION' | 'MAGNETIC_FIELD' {
-    return dataType === 'ACCELERATION' || dataType === 'MAGNETIC_FIELD';
-  }
+  static readonly isMotionData = isMotionData;
 
   static isCsqData(dataType: Maybe<DeviceDataType>): boolean {
     return CSQ_TYPES.includes(dataType);

@@ -1,3 +1,5 @@
+import { clamp } from '#common/clamp';
+
 export interface UtmCoordinates {
   utmEasting: number;
   utmNorthing: number;
@@ -31,7 +33,7 @@ export function toUtm(latitude: number, longitude: number): UtmCoordinates {
   const northing =
     ((eta * SCALED_RADIUS) / Math.sqrt(1 + northingTerm)) * (1 + (northingTerm * xi ** 2) / 2) + meridianArc(phi);
 
-  const band = Math.min(Math.max(Math.floor(latitude / 8) + 10, 0), BANDS.length - 1);
+  const band = clamp(Math.floor(latitude / 8) + 10, 0, BANDS.length - 1);
   return {
     utmEasting: Math.round(easting + FALSE_EASTING),
     utmNorthing: Math.round(northing + (latitude < 0 ? FALSE_NORTHING : 0)),

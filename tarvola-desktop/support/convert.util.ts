@@ -1,3 +1,4 @@
+import { capitalizeFirstLetter } from '#common/text';
 import { TimeUtil } from './time.util';
 
 type Absent = null | undefined;
@@ -43,7 +44,7 @@ export class ConvertUtil {
   static readonly stringToNumberArray = conversion((text: string) => (text ? text.split(',').map(Number) : []));
   /** PostgreSQL refuses texts that hold a NUL character. */
   static readonly toValidUtf8 = conversion((text: string) => text.replaceAll('\0', ''));
-  static readonly capitalize = conversion((text: string) => text.charAt(0).toUpperCase() + text.slice(1));
+  static readonly capitalize = conversion(capitalizeFirstLetter);
   static readonly fromVersion = conversion(versionText);
 
   /** Expects all three numbers; one that the text lacks stays absent. */

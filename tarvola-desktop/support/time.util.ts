@@ -1,3 +1,4 @@
+import { twoDigits } from '#common/text';
 import { LogUtil } from './log.util';
 
 /** Milliseconds since 1970, an ISO 8601 text or a date. */
@@ -225,7 +226,7 @@ export class TimeUtil {
   }
 
   static pad(value: number | string): string {
-    return String(value).padStart(2, '0');
+    return twoDigits(value);
   }
 
   static wait(milliseconds: number): Promise<void>;

@@ -37,6 +37,12 @@ export const DeviceDataType = {
 } as const;
 export type DeviceDataType = ValueOf<typeof DeviceDataType>;
 
+export function isMotionData(
+  dataType: DeviceDataType | null | undefined,
+): dataType is 'ACCELERATION' | 'MAGNETIC_FIELD' {
+  return dataType === 'ACCELERATION' || dataType === 'MAGNETIC_FIELD';
+}
+
 /** The device drivers that the shell can install on Windows. */
 export const DriverRequestType = {
   OrbethCollar: 'OrbethCollar',

@@ -1,10 +1,11 @@
+import { clamp } from '#common/clamp';
 import type { AppWindow, KeyPress } from '#desktop/platform/interfaces/windows';
 import { Lib } from '#desktop/support/lib';
 
 function zoom(window: AppWindow, step: number): void {
   // Rounded, so that steps in and out lead back to exactly 1.
   const factor = Math.round((window.zoomFactor + step) * 10) / 10;
-  window.setZoomFactor(Math.min(3, Math.max(0.5, factor)));
+  window.setZoomFactor(clamp(factor, 0.5, 3));
 }
 
 const shortcuts: { modifier?: 'control' | 'alt'; keys: string[]; run(window: AppWindow): void }[] = [

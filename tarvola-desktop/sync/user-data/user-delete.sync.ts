@@ -1,9 +1,9 @@
 import { RoleEnum } from '#common/records/role';
+import { MovebankDao } from '#desktop/database/dao/movebank.dao';
 import { StoredFilterEntity } from '#desktop/database/entities/account/stored-filter.entity';
 import { UserEntity } from '#desktop/database/entities/account/user.entity';
 import { EsriEntity } from '#desktop/database/entities/forwarding/esri.entity';
 import { MovebankDeviceEntity } from '#desktop/database/entities/forwarding/movebank-device.entity';
-import { MovebankEntity } from '#desktop/database/entities/forwarding/movebank.entity';
 import { NotificationAddressEntity } from '#desktop/database/entities/forwarding/notification-address.entity';
 import { NotificationRuleEntity } from '#desktop/database/entities/forwarding/notification-rule.entity';
 import { DeploymentEntity } from '#desktop/database/entities/items/deployment.entity';
@@ -51,9 +51,8 @@ export class UserDeleteSync {
     for (const queue of UploadHelp.all()) await DeleteQuery.own(queue);
   }
 
-  static async movebank(): Promise<void> {
-    await DeleteQuery.own(MovebankDeviceEntity);
-    await DeleteQuery.own(MovebankEntity);
+  static movebank(): Promise<void> {
+    return MovebankDao.delete();
   }
 
   static esri(): Promise<void> {

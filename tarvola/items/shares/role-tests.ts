@@ -1,6 +1,7 @@
 import { roleRank } from '#web/shared/roles/share-roles';
 
 type Role = string | null | undefined;
+type WithRoles = readonly { role?: Role }[];
 
 export function isAtLeastDeviceManager(role: Role): boolean {
   return roleRank(role) >= roleRank('DEVICE_MANAGER');
@@ -9,3 +10,7 @@ export function isAtLeastDeviceManager(role: Role): boolean {
 export function isAtLeastDataManager(role: Role): boolean {
   return roleRank(role) >= roleRank('DATA_MANAGER');
 }
+
+export const allOwner = (items: WithRoles) => items.every(({ role }) => role === 'OWNER');
+export const allDeviceManager = (items: WithRoles) => items.every(({ role }) => isAtLeastDeviceManager(role));
+export const allDataManager = (items: WithRoles) => items.every(({ role }) => isAtLeastDataManager(role));

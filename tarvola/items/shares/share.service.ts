@@ -16,10 +16,8 @@ import { runNow } from '../requests/run-now';
 import { UserService } from '../user/user.service';
 import { ConfirmRemovePermissionDialogComponent } from './confirm-remove-permission-dialog/confirm-remove-permission-dialog.component';
 import { CreateShareDialogComponent, createShareRights } from './create-share-dialog/create-share-dialog.component';
-import { isAtLeastDataManager, isAtLeastDeviceManager } from './role-tests';
+import { allDataManager, allDeviceManager, allOwner, isAtLeastDataManager, isAtLeastDeviceManager } from './role-tests';
 import { ShareRestService } from './share-rest.service';
-
-type WithRoles = readonly Pick<ItemDto, 'role'>[];
 
 /** Asks what a change of shares needs asked, sends it, and brings the item cache up to date. */
 @Injectable({ providedIn: 'root' })
@@ -33,6 +31,9 @@ export class ShareService {
 
   readonly isAtLeastDeviceManager = isAtLeastDeviceManager;
   readonly isAtLeastDataManager = isAtLeastDataManager;
+  readonly isOwnerToAll = allOwner;
+  readonly isAtLeastDeviceManagerToAll = allDeviceManager;
+  readonly isAtLeastDataManagerToAll = allDataManager;
 
   isOwn(share: ShareDto): boolean {
     return share.email === this.userService.email();
@@ -40,18 +41,6 @@ export class ShareService {
 
   getOwn(role: ShareRole | undefined): ShareDto {
     return { email: this.userService.email() ?? '', role };
-  }
-
-  isOwnerToAll(items: WithRoles): boolean {
-    return items.every(({ role }) => role === 'OWNER');
-  }
-
-  isAtLeastDeviceManagerToAll(items: WithRoles): boolean {
-    return items.every(({ role }) => isAtLeastDeviceManager(role));
-  }
-
-  isAtLeastDataManagerToAll(items: WithRoles): boolean {
-    return items.every(({ role }) => isAtLeastDataManager(role));
   }
 
   isDowngraded(oldRole: ShareRole | undefined, share: ShareDto): boolean {

@@ -3,13 +3,13 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { catchError, defer, EMPTY, filter, of, repeat, Subject, takeUntil, takeWhile, timer } from 'rxjs';
 import type { DeviceConnection } from '#common/records/devices/connection';
 import type { ActiveDownload } from '#common/records/devices/device-data';
-import type { DeviceDataType } from '#common/records/enumerations/connection';
+import { type DeviceDataType, isMotionData } from '#common/records/enumerations/connection';
 import { runNow } from '#web/items/requests/run-now';
 import { MotionSessionService } from '#web/motion/sessions/motion-session.service';
 import { RoadService } from '#web/shell/bridge/road.service';
 import { isBluetooth } from '../page/connection-facts';
 import { DeviceConnectionService } from '../page/device-connection.service';
-import { type DataKind, downloadableData, isMotionData } from './data-kinds';
+import { type DataKind, downloadableData } from './data-kinds';
 import {
   type CurrentDownload,
   type DeviceDownloadState,

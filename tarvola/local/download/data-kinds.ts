@@ -1,5 +1,5 @@
 import type { AvailableDataEntry } from '#common/records/devices/device-data';
-import type { DeviceDataType } from '#common/records/enumerations/connection';
+import { type DeviceDataType, isMotionData } from '#common/records/enumerations/connection';
 import { EventTypeHelper } from '#web/shared/kinds/event-type-helper';
 
 export type DataKind = 'normalData' | 'motionData';
@@ -11,10 +11,6 @@ const diagnosticTypes: readonly DeviceDataType[] = [
   'IOT_CSQ',
   'GLOBALSTAR_CSQ',
 ];
-
-export function isMotionData(dataType: DeviceDataType): boolean {
-  return dataType === 'ACCELERATION' || dataType === 'MAGNETIC_FIELD';
-}
 
 /** Positions and events. */
 export function isNormalData(dataType: DeviceDataType): boolean {

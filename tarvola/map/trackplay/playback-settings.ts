@@ -1,3 +1,5 @@
+import { clamp } from '#common/clamp';
+
 const minute = 60;
 const hour = 60 * minute;
 const day = 24 * hour;
@@ -39,7 +41,7 @@ export interface PlaybackConfig {
 const storageKey = 'playbackConfig';
 
 export function limitSpeedIndex(index: number): number {
-  return Math.min(TIME_SETTINGS.length - 1, Math.max(0, Math.round(index)));
+  return clamp(Math.round(index), 0, TIME_SETTINGS.length - 1);
 }
 
 function storedFields(): Record<string, unknown> {

@@ -1,3 +1,4 @@
+import { clamp } from '#common/clamp';
 import type { MotionSessionDto } from '#common/records/motion/motion-file';
 import { day, durationOf, hour, spanOf } from '../time/time-span';
 
@@ -49,7 +50,7 @@ export function withoutOverlapped(sessions: readonly MotionSessionDto[]): readon
     const { start, end } = spanOf(session);
     const overlap = (neighbour: MotionSessionDto | undefined, reach: (other: MotionSessionDto) => number) =>
       neighbour?.collarId === session.collarId && neighbour.dataType === session.dataType
-        ? Math.min(Math.max(reach(neighbour), 0), durationOf(neighbour))
+        ? clamp(reach(neighbour), 0, durationOf(neighbour))
         : 0;
     const before = overlap(sessions[index - 1], (other) => spanOf(other).end - start);
     const after = overlap(sessions[index + 1], (other) => end - spanOf(other).start);

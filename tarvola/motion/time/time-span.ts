@@ -1,3 +1,5 @@
+import { clamp } from '#common/clamp';
+import { twoDigits } from '#common/text';
 import { Translator } from '#web/shared/format/translator';
 
 export const minute = 60_000;
@@ -64,10 +66,6 @@ export function isWithin(time: number, { start, end }: TimeSpan): boolean {
   return time >= start && time <= end;
 }
 
-export function clamp(value: number, lowest: number, highest: number): number {
-  return Math.min(Math.max(value, lowest), highest);
-}
-
 /** Where a span's ends lie between the bounds, from 0 to 100. */
 export function toPercentages(span: TimeSpan | undefined, bounds: TimeSpan): { start: number; end: number } {
   const length = bounds.end - bounds.start;
@@ -83,10 +81,10 @@ export function fromPercentages({ start, end }: { start: number; end: number }, 
 
 /** "2d 05h", or "0h 07m" below a day. */
 export function formatDuration(milliseconds: number): string {
-  const twoDigits = (count: number) => String(Math.floor(count)).padStart(2, '0');
+  const hours = Math.floor(milliseconds / hour);
   return milliseconds >= day
-    ? `${Math.floor(milliseconds / day)}d ${twoDigits((milliseconds % day) / hour)}h`
-    : `${Math.floor(milliseconds / hour)}h ${twoDigits((milliseconds % hour) / minute)}m`;
+    ? `${Math.floor(milliseconds / day)}d ${twoDigits(hours % 24)}h`
+    : `${hours}h ${twoDigits(Math.floor((milliseconds % hour) / minute))}m`;
 }
 
 /** "YYYY-MM-DD" of an ISO text in UTC. */

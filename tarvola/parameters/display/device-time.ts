@@ -1,5 +1,6 @@
 import { DateTime } from 'luxon';
 import { FIRST_YEAR } from '#common/parameters/value-types';
+import { twoDigits } from '#common/text';
 
 /** Devices count days and seconds from here. */
 export const DEVICE_EPOCH = DateTime.utc(FIRST_YEAR);
@@ -23,10 +24,6 @@ export function splitTimeSpan(milliseconds: number): number[] {
     rest -= count * length;
     return count;
   });
-}
-
-export function twoDigits(count: number): string {
-  return String(count).padStart(2, '0');
 }
 
 /** "05:30" for 330 and for -330. */

@@ -1,14 +1,8 @@
 import { Injectable } from '@angular/core';
 import type { ParameterDataEntry, ParameterDto, SubsystemDto } from '#common/records/catalogue/parameter';
 import { ParameterValueType } from '#common/records/enumerations/catalogue';
-import {
-  DEVICE_EPOCH,
-  hoursAndMinutes,
-  MINUTES_PER_QUARTER,
-  splitTimeSpan,
-  TIME_UNITS,
-  twoDigits,
-} from './device-time';
+import { twoDigits } from '#common/text';
+import { DEVICE_EPOCH, hoursAndMinutes, MINUTES_PER_QUARTER, splitTimeSpan, TIME_UNITS } from './device-time';
 import type { ParameterWithData } from './parameter-with-data';
 import { isSubsystemVisible, visibleSubsystemNames } from './visibility-flags';
 

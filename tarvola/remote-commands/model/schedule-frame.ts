@@ -15,7 +15,6 @@ export interface TimeRange {
 export const minToMs = (minutes: number): number => minutes * MINUTE_MS;
 export const msToMin = (milliseconds: number): number => milliseconds / MINUTE_MS;
 export const positive = (value: number): number => Math.max(value, 0);
-export const clamp = (value: number, least: number, most: number): number => Math.min(Math.max(value, least), most);
 
 /** Files and templates may hold anything where a step or a length is expected. */
 export function isPositiveNumber(value: unknown): value is number {

@@ -1,4 +1,5 @@
 import type { DateTime } from 'luxon';
+import { twoDigits } from '#common/text';
 import { ruleDay } from '../model/schedule-frame';
 import { DAY_MINUTES, WEEK_MINUTES } from '../model/schedule-limits';
 
@@ -9,7 +10,7 @@ export const WEEKDAYS = ['Mon', 'Tue', 'Wed', 'Thu', 'Fri', 'Sat', 'Sun'];
 
 /** "08:30". The hours do not wrap at 24. */
 export function timeText(minutes: number): string {
-  return [minutes / 60, minutes % 60].map((part) => String(Math.floor(part)).padStart(2, '0')).join(':');
+  return [minutes / 60, minutes % 60].map((part) => twoDigits(Math.floor(part))).join(':');
 }
 
 /** The seven short names, from the start date's weekday on. */

@@ -1,4 +1,4 @@
-import { capitalizeFirstLetter } from './text';
+import { capitalizeFirstLetter } from '#common/text';
 
 type Value = string | null | undefined;
 type Labels = Readonly<Record<string, string>>;

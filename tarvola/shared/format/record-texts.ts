@@ -1,4 +1,4 @@
-import { capitalizeFirstLetter } from './text';
+import { capitalizeFirstLetter } from '#common/text';
 
 type Maybe<Value> = Value | null | undefined;
 

@@ -1,3 +1,4 @@
+import { twoDigits } from '#common/text';
 import { type CellParser, parsingError } from './number-parsers';
 
 export interface TessaryXDateParts {
@@ -12,8 +13,6 @@ export interface TessaryXDateParts {
 export const dateReadingsSeparator = ' or ';
 
 const monthNames = ['Jan', 'Feb', 'Mar', 'Apr', 'May', 'Jun', 'Jul', 'Aug', 'Sep', 'Oct', 'Nov', 'Dec'];
-
-const twoDigits = (value: string | number) => String(value).padStart(2, '0');
 
 /** Whether "2021-05-06T07:08:09Z" is on the calendar. `Date` alone would let 31 April run on into May. */
 export function isValidImportDate(iso: string): boolean {

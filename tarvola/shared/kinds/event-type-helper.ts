@@ -2,7 +2,7 @@ import { EventHelpGeneric } from '#common/channel/event-help-generic';
 import type { DeviceDataType } from '#common/records/enumerations/connection';
 import type { EventType } from '#common/records/enumerations/event';
 import type { EventRequestDto } from '#common/records/events/event-request';
-import { lowerCaseFirstLetter } from '../format/text';
+import { lowerCaseFirstLetter } from '#common/text';
 
 export interface EventPageDetail {
   title: string;

@@ -1,8 +1,8 @@
 import { type DeviceTarget, ItemHelpGeneric } from '#common/channel/item-help-generic';
 import type { DeviceClassWithOwnIdPool } from '#common/records/enumerations/catalogue';
 import type { ItemTarget } from '#common/records/enumerations/item';
+import { hyphenated } from '#common/text';
 import { recordTexts } from '../format/record-texts';
-import { hyphenated } from '../format/text';
 
 type ByItem<Value> = Partial<Record<ItemTarget, Value>>;
 

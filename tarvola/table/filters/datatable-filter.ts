@@ -74,8 +74,3 @@ export interface DatatableFilterConfig<Row> {
   onEditSelectionFilter?: (filter: SelectionFilterEdit) => void;
   onDeleteSelectionFilter?(id: SelectionFilterId): void;
 }
-
-/** Gives a definition that stands on its own the types of its kind. */
-export function defineFilter<Row>(filter: DatatableFilter<Row>): DatatableFilter<Row> {
-  return filter;
-}

@@ -2,6 +2,7 @@ import { ChangeDetectionStrategy, Component, computed, effect, inject, input, ou
 import { MatInputModule } from '@angular/material/input';
 import { MatPaginatorIntl, MatPaginatorModule, type PageEvent } from '@angular/material/paginator';
 import { MatSelectModule } from '@angular/material/select';
+import { clamp } from '#common/clamp';
 import { DatatablePaginatorLabels, unknownDataCount } from './datatable-paginator-labels';
 
 const defaultPageSizes = [15, 25, 50, 100, 500, 1000];
@@ -68,7 +69,7 @@ export class DatatablePaginatorComponent {
   }
 
   private pageNumberIn(field: HTMLInputElement): number {
-    return Math.min(this.pageCount(), Math.max(1, Math.floor(Number(field.value))));
+    return clamp(Math.floor(Number(field.value)), 1, this.pageCount());
   }
 
   private isNarrowerThan(width: number): boolean {

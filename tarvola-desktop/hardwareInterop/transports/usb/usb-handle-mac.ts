@@ -1,3 +1,4 @@
+import { clamp } from '#common/clamp';
 import { errorMessage, failureField } from '#desktop/support/failures/failure-text';
 import type { HardwareDevice } from '../../contract/records';
 import { customLog, Log, trace } from '../handle-log';
@@ -176,7 +177,7 @@ export class UsbHandleMac implements UsbTransport {
       traceRead(
         `loop: targetLength=${amount}, pendingLength=${held}, remainingAmount=${missing}, requesting transferLength=${length}`,
       );
-      const patience = Math.min(Math.max(end - Date.now(), 1), BUDGET.perTransfer);
+      const patience = clamp(end - Date.now(), 1, BUDGET.perTransfer);
       const { error, bytes } = await this.transferFromInEndpoint(input, length, patience);
       failure = error;
       if (error) {

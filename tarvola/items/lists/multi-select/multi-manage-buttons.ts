@@ -1,5 +1,6 @@
 import { FloatingButtonTypes } from '#web/shell/selection/floating-button-types';
-import { allDataManager, allDeviceManager, allOwner, type Condition, type ListAction } from './offered-actions';
+import { allDataManager, allDeviceManager, allOwner } from '../../shares/role-tests';
+import type { Condition, ListAction } from './offered-actions';
 
 interface MultiManageButton {
   action: ListAction;

@@ -1,7 +1,7 @@
 import type { ShareRole } from '#common/records/enumerations/item';
 import type { ItemDto } from '#common/records/items/item';
 import type { MultiSelectActionId } from '#web/shared/layout/multi-select-sidebar/multi-select-sidebar-actions';
-import { isAtLeastDataManager, isAtLeastDeviceManager } from '../../shares/role-tests';
+import { allDataManager, allDeviceManager, allOwner } from '../../shares/role-tests';
 
 export type ListKind = 'animal' | 'collar' | 'trap' | 'dropOff';
 export type ListAction = Exclude<MultiSelectActionId, 'viewDetails'>;
@@ -9,9 +9,6 @@ export type Condition = (items: readonly ItemDto[]) => boolean;
 
 const always: Condition = () => true;
 const noOwner: Condition = (items) => items.every(({ role }) => role !== 'OWNER');
-export const allOwner: Condition = (items) => items.every(({ role }) => role === 'OWNER');
-export const allDeviceManager: Condition = (items) => items.every(({ role }) => isAtLeastDeviceManager(role));
-export const allDataManager: Condition = (items) => items.every(({ role }) => isAtLeastDataManager(role));
 
 /** The highest role that the user holds on every one of the items. */
 export function roleOverAll(items: readonly ItemDto[]): ShareRole {

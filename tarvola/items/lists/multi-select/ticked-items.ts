@@ -1,7 +1,7 @@
 import { computed, inject, signal } from '@angular/core';
 import type { ItemDto } from '#common/records/items/item';
+import { capitalizeFirstLetter } from '#common/text';
 import { DialogService } from '#web/shared/dialog/dialog.service';
-import { capitalizeFirstLetter } from '#web/shared/format/text';
 import { MobileService } from '#web/shell/services/mobile.service';
 import type { DatatableHeaderIconButton } from '#web/table/config/datatable-config';
 import { AirtimeService } from '../../airtime/airtime.service';

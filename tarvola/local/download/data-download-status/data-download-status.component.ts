@@ -6,13 +6,13 @@ import { MatTooltipModule } from '@angular/material/tooltip';
 import { Router } from '@angular/router';
 import { noop } from 'rxjs';
 import type { DeviceConnection } from '#common/records/devices/connection';
-import type { DeviceDataType } from '#common/records/enumerations/connection';
+import { type DeviceDataType, isMotionData } from '#common/records/enumerations/connection';
 import { RoadService } from '#web/shell/bridge/road.service';
 import { SessionStorageService } from '#web/shell/storage/session-storage.service';
 import { filterStateKey } from '#web/table/filters/filter-values';
 import { DesktopFrontendProviderService } from '../../desktop/desktop-frontend-provider';
 import { DataDownloadService } from '../data-download.service';
-import { eventTableTitle, isMotionData } from '../data-kinds';
+import { eventTableTitle } from '../data-kinds';
 import { hoursSinceRead } from '../view-window';
 
 /** So that the table does not lose the first records while the user looks at it. */

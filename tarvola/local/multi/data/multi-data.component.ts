@@ -4,7 +4,7 @@ import { MatIconModule } from '@angular/material/icon';
 import { MatTooltipModule } from '@angular/material/tooltip';
 import { noop } from 'rxjs';
 import type { DeviceConnection } from '#common/records/devices/connection';
-import type { DeviceDataType } from '#common/records/enumerations/connection';
+import { type DeviceDataType, isMotionData } from '#common/records/enumerations/connection';
 import { DialogService } from '#web/shared/dialog/dialog.service';
 import { AreYouSureComponent } from '#web/shared/dialogs/are-you-sure/are-you-sure.component';
 import type { DatatableColumn } from '#web/table/config/datatable-column';
@@ -12,7 +12,7 @@ import type { DatatableConfig } from '#web/table/config/datatable-config';
 import { DatatableComponent } from '#web/table/datatable/datatable.component';
 import { TableSelectionService } from '#web/table/selection/table-selection.service';
 import { DataDownloadService } from '../../download/data-download.service';
-import { eventTableTitle, isMotionData, uncountedMortalityHint } from '../../download/data-kinds';
+import { eventTableTitle, uncountedMortalityHint } from '../../download/data-kinds';
 import { pendingTypes } from '../../download/download-state';
 import { DeviceConnectionService } from '../../page/device-connection.service';
 

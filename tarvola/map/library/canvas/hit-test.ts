@@ -1,3 +1,4 @@
+import { clamp } from '#common/clamp';
 import { shownLightCondition } from '../icons/icon-images';
 import type { IconSize } from '../icons/icon-sizes';
 import { isEndpoint, type RenderedMapItem } from '../items/rendered-map-item';
@@ -73,7 +74,7 @@ export function findTrack({ items, toggles, view }: Scene, point: ScreenPoint): 
       const deltaX = (x[index] - x[index - 1]) * scale;
       const deltaY = (y[index] - y[index - 1]) * scale;
       const along = -(fromX * deltaX + fromY * deltaY) / (deltaX * deltaX + deltaY * deltaY) || 0;
-      const share = Math.max(0, Math.min(1, along));
+      const share = clamp(along, 0, 1);
       const square = (fromX + share * deltaX) ** 2 + (fromY + share * deltaY) ** 2;
       if (square < bestSquare) {
         best = item;

@@ -1,3 +1,4 @@
+import { clamp } from '#common/clamp';
 import type { PositionDto } from '#common/records/events/position';
 
 export const lightConditionIconPaths = {
@@ -34,7 +35,7 @@ function channelsOf(color: string): number[] {
 }
 
 export function darkenColor(color: string | undefined, factor: number): string {
-  const darken = (channel: number) => Math.min(255, Math.max(0, Math.floor(channel * (1 - factor))));
+  const darken = (channel: number) => clamp(Math.floor(channel * (1 - factor)), 0, 255);
   const pairs = channelsOf(color ?? '').map((channel) => darken(channel).toString(16).padStart(2, '0'));
   return `#${pairs.join('')}`;
 }

@@ -1,3 +1,4 @@
+import { clamp } from '#common/clamp';
 import type { PositionDto } from '#common/records/events/position';
 import { enumLabels } from '#web/shared/format/enum-labels';
 import { mortalityIconAddress, speciesIconAddress } from '../icons/icon-images';
@@ -34,7 +35,7 @@ export function mercatorX(longitude: number): number {
 }
 
 export function mercatorY(latitude: number): number {
-  const sine = Math.sin((Math.max(-maxLatitude, Math.min(maxLatitude, latitude)) * Math.PI) / 180);
+  const sine = Math.sin((clamp(latitude, -maxLatitude, maxLatitude) * Math.PI) / 180);
   return 0.5 - Math.log((1 + sine) / (1 - sine)) / (4 * Math.PI);
 }
 

@@ -13,6 +13,7 @@ import { MatIconModule } from '@angular/material/icon';
 import { MatSelectModule } from '@angular/material/select';
 import { MatSliderModule } from '@angular/material/slider';
 import { MatTooltipModule } from '@angular/material/tooltip';
+import { clamp } from '#common/clamp';
 import { DialogService } from '#web/shared/dialog/dialog.service';
 import { AreYouSureComponent } from '#web/shared/dialogs/are-you-sure/are-you-sure.component';
 import {
@@ -51,7 +52,7 @@ export class FeatureLayerDetailsPanelComponent {
   protected readonly legend = computed(() => (this.legendRequest.hasValue() ? this.legendRequest.value() : undefined));
 
   protected readonly transparency = linkedSignal(() => this.layer()?.transparency ?? this.legend()?.transparency ?? 0);
-  protected readonly bubbleLeft = computed(() => Math.min(92, Math.max(8, this.transparency())));
+  protected readonly bubbleLeft = computed(() => clamp(this.transparency(), 8, 92));
 
   protected swatchAddress({ contentType, imageData }: LegendEntry): string {
     return `data:${contentType || 'image/png'};base64,${imageData}`;

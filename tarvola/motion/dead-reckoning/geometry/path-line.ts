@@ -1,7 +1,7 @@
+import { clamp } from '#common/clamp';
 import type { CoordinateDto } from '#common/records/geometry';
 import type { DrPathDto, DrPositionDto } from '#common/records/motion/dead-reckoning';
 import { firstIndex } from '../../time/first-index';
-import { clamp } from '../../time/time-span';
 import { timeOf } from '../fixes';
 import { readPoints } from './read-points';
 

@@ -1,5 +1,6 @@
 import { computed, DestroyRef, inject, signal } from '@angular/core';
-import { clamp, type TimeSpan } from '../../time/time-span';
+import { clamp } from '#common/clamp';
+import type { TimeSpan } from '../../time/time-span';
 
 /** Multiples of real time. */
 const SPEED_OPTIONS = [1, 10, 100];

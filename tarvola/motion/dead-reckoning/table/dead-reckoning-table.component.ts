@@ -13,6 +13,7 @@ import {
 import { MatDatepicker, MatDatepickerModule } from '@angular/material/datepicker';
 import type { DateTime } from 'luxon';
 import { finalize, noop } from 'rxjs';
+import { clamp } from '#common/clamp';
 import type { DrPathDto, DrSessionDto } from '#common/records/motion/dead-reckoning';
 import { runNow } from '#web/items/requests/run-now';
 import { DialogService } from '#web/shared/dialog/dialog.service';
@@ -23,7 +24,7 @@ import type { DatatableConfig } from '#web/table/config/datatable-config';
 import { DatatableComponent } from '#web/table/datatable/datatable.component';
 import { pickerDay } from '../../time/day-range-field/day-range-field.component';
 import { firstIndex } from '../../time/first-index';
-import { clamp, minute, utcDay } from '../../time/time-span';
+import { minute, utcDay } from '../../time/time-span';
 import { DeadReckoningControlService } from '../dead-reckoning-control.service';
 import { DeadReckoningSessionService } from '../dead-reckoning-session.service';
 import { windowOfFixes } from '../fixes';

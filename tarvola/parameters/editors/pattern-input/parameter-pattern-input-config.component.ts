@@ -1,6 +1,7 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 import { MatInputModule } from '@angular/material/input';
 import { MatSelectModule } from '@angular/material/select';
+import { clamp } from '#common/clamp';
 import { PERIOD_STEP } from '#common/parameters/value-types';
 import { ParameterEditorActionsComponent } from '../actions/parameter-editor-actions.component';
 import { codingOptions } from '../coding-options';
@@ -58,7 +59,7 @@ export class ParameterPatternInputConfigComponent extends ParameterEditor {
   /** A bound of 0 is no bound. */
   protected commit({ index, min, max }: LengthField, field: HTMLInputElement): void {
     if (field.value) {
-      field.value = String(Math.min(Math.max(Number(field.value), min || -Infinity), max || Infinity));
+      field.value = String(clamp(Number(field.value), min || -Infinity, max || Infinity));
     }
     this.edit(index, field.value);
   }

@@ -1,5 +1,6 @@
 import { ChangeDetectionStrategy, Component, computed } from '@angular/core';
 import { MatInputModule } from '@angular/material/input';
+import { clamp } from '#common/clamp';
 import { splitTimeSpan, TIME_UNITS } from '../../display/device-time';
 import { ParameterEditorActionsComponent } from '../actions/parameter-editor-actions.component';
 import { ParameterEditor, wholeNumber } from '../parameter-editor';
@@ -28,7 +29,7 @@ export class ParameterTimespanConfigComponent extends ParameterEditor {
   protected commit(index: number, field: HTMLInputElement): void {
     const isLargest = index === this.shownUnits()[0].index;
     const cap = isLargest ? Infinity : units[index - 1].inNext - 1;
-    const count = Math.min(Math.max(Number(field.value), 0), cap);
+    const count = clamp(Number(field.value), 0, cap);
     const texts = this.texts().with(index, field.value && String(count));
 
     const entered = Math.round(units.reduce((sum, unit) => sum + Number(texts[unit.index]) * unit.length, 0));

@@ -6,11 +6,11 @@ import { DeviceDataService } from '#web/items/catalogue/device-data.service';
 import { UserService } from '#web/items/user/user.service';
 import { provideOwnMap } from '#web/map/shared/provide-own-map';
 import { ParameterDataService } from '#web/parameters/display/parameter-data.service';
-import type { CategoryTitle } from '#web/parameters/view/parameter-view-types';
 import { ParameterViewComponent } from '#web/parameters/view/parameter-view.component';
 import { ScheduleHelper } from '#web/shared/schedules/schedule-helper';
 import { FencePositions } from '../../dialog/fence-positions';
 import { provideOwnSchedules, ScheduleServices } from '../../schedules/schedule-services';
+import { scheduleTabs } from '../../schedules/schedule-tabs';
 import { ScheduleViewComponent } from '../../schedules/schedule-view/schedule-view.component';
 import { CommandDetailsTopBarComponent } from '../details-top-bar/command-details-top-bar.component';
 import { CommandTimeLineComponent } from '../time-line/command-time-line.component';
@@ -45,13 +45,7 @@ export class CommandDetailsSidebarComponent {
   protected readonly collarIds = computed(() => [this.command().idDevice]);
   protected readonly videoFormats = computed(() => this.catalogue.videoFormats(this.collar()?.cameraId));
   protected readonly photoFormats = computed(() => this.catalogue.photoFormats(this.collar()?.cameraId));
-  protected readonly tabs = computed(() => {
-    const { schedules, virtualFenceConstructionRules } = this.command();
-    const tabs: CategoryTitle[] = [];
-    if (schedules?.length) tabs.push({ label: 'Schedules', value: 'GPS' });
-    if (virtualFenceConstructionRules?.length) tabs.push({ label: 'Virtual Fence Map', value: 'VIRTUAL_FENCE_MAP' });
-    return tabs;
-  });
+  protected readonly tabs = computed(() => scheduleTabs(this.command()));
 
   constructor() {
     effect(() => {

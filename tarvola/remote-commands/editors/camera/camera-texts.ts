@@ -1,4 +1,5 @@
 import type { CameraScheduleRuleMainTrigger } from '#common/records/enumerations/schedule';
+import { capitalizeFirstLetter } from '#common/text';
 import { DAY_SECONDS, WEEK_SECONDS } from '../../model/camera-rule';
 import { intervalText, secondsText } from '../../model/duration-text';
 import type { DraftCameraRule } from '../../model/rule-map';
@@ -75,9 +76,7 @@ export function getConditionsString(rule: DraftCameraRule): string {
 }
 
 export function getConditionsTooltip(rule: DraftCameraRule): string {
-  return selectedConditions(rule)
-    .map((value) => value[0].toUpperCase() + value.slice(1))
-    .join(', ');
+  return selectedConditions(rule).map(capitalizeFirstLetter).join(', ');
 }
 
 export function cameraRuleSummary(

@@ -1,4 +1,5 @@
 import type { DateTime } from 'luxon';
+import { clamp } from '#common/clamp';
 import {
   DAY_SECONDS,
   permanentCameraTimes,
@@ -8,7 +9,6 @@ import {
 } from '../../model/camera-rule';
 import { type DurationFields, joinMinutes, splitMinutes } from '../../model/duration-text';
 import type { DraftCameraRule } from '../../model/rule-map';
-import { clamp } from '../../model/schedule-frame';
 import { DAY_MINUTES, WEEK_MINUTES } from '../../model/schedule-limits';
 import type { ActiveWindow } from '../../preview/period-window';
 

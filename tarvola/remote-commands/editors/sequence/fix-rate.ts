@@ -1,3 +1,4 @@
+import { clamp } from '#common/clamp';
 import { type DurationFields, intervalText, joinMinutes, minutesText, splitMinutes } from '../../model/duration-text';
 import { DAY_MINUTES, DEFAULT_FIX_RATE_SECONDS, MAX_FIX_RATE_MINUTES } from '../../model/schedule-limits';
 
@@ -39,8 +40,7 @@ export class FixRateEntry {
 
   /** Each field is held to what the larger ones leave of the longest rate. */
   clamp(fields: RateFields): RateFields {
-    const within = (value: number | null, most: number) =>
-      value === null ? null : Math.min(Math.max(Math.trunc(value), 0), most);
+    const within = (value: number | null, most: number) => (value === null ? null : clamp(Math.trunc(value), 0, most));
     if (this.isCommunication) return { day: 0, hour: within(fields.hour, Infinity), minute: within(fields.minute, 59) };
 
     const longest = splitMinutes(this.maxMinutes, !this.hasDayField);

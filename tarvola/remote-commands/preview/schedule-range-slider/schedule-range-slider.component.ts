@@ -14,6 +14,7 @@ import {
   viewChild,
   viewChildren,
 } from '@angular/core';
+import { clamp } from '#common/clamp';
 import { DAY_MINUTES } from '../../model/schedule-limits';
 import type { StartDate } from '../period-texts';
 import type { ActiveWindow, Segment } from '../period-window';
@@ -94,7 +95,7 @@ export class ScheduleRangeSliderComponent {
     const name = this.activeHandle();
     if (!name) return;
     const { left, width } = this.track().nativeElement.getBoundingClientRect();
-    const fraction = Math.min(Math.max((event.clientX - left) / (width || 1), 0), 1);
+    const fraction = clamp((event.clientX - left) / (width || 1), 0, 1);
     this.applyHandleValue(name, fraction * this.period());
   }
 

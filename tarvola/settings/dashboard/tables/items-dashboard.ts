@@ -1,5 +1,6 @@
 import { computed, Directive, effect, inject, input, untracked } from '@angular/core';
 import { Router } from '@angular/router';
+import { clamp } from '#common/clamp';
 import type { AnimalDashboardDto, CollarDashboardDto } from '#common/records/items/dashboard';
 import type { FilterKind } from '#web/items/filters/saved-filters';
 import { ItemService } from '#web/items/item/item.service';
@@ -51,7 +52,7 @@ export abstract class ItemsDashboard {
   private readonly multiItemActions = inject(MultiItemActionService);
 
   /** Half of the window, or down to a third where the table would not fit into the rest. */
-  protected readonly initialMapPercent = Math.max(33, Math.min(50, 100 - (100 * widthBesideMapPx) / window.innerWidth));
+  protected readonly initialMapPercent = clamp(100 - (100 * widthBesideMapPx) / window.innerWidth, 33, 50);
   protected readonly multiSelectActions = multiSelectActions;
   protected readonly selectedCount = computed(() => this.itemService.getTableSelected(this.kind).length);
 

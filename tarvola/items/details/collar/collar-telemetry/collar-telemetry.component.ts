@@ -12,10 +12,10 @@ import { PositionRestService } from '#web/items/positions/position-rest.service'
 import { LoadedValue } from '#web/items/requests/loaded-value';
 import { UserService } from '#web/items/user/user.service';
 import { ParameterDataService } from '#web/parameters/display/parameter-data.service';
-import type { CategoryTitle } from '#web/parameters/view/parameter-view-types';
 import { ParameterViewComponent } from '#web/parameters/view/parameter-view.component';
 import type { ScheduleKey } from '#web/remote-commands/model/schedule-types';
 import { ScheduleServices } from '#web/remote-commands/schedules/schedule-services';
+import { scheduleTabs } from '#web/remote-commands/schedules/schedule-tabs';
 import { ScheduleViewComponent } from '#web/remote-commands/schedules/schedule-view/schedule-view.component';
 
 /** A collar's parameters, schedules and fence, to be read only. It takes over the shared stores of both kinds. */
@@ -54,13 +54,7 @@ export class CollarTelemetryComponent {
     this.deviceTypeService.getDeviceTypeParameterConfigs(this.collar().deviceTypeId),
   );
 
-  protected readonly categoryTitles = computed(() => {
-    const { schedules, virtualFenceConstructionRules } = this.collar();
-    const titles: CategoryTitle[] = [];
-    if (schedules?.length) titles.push({ label: 'Schedules', value: 'GPS' });
-    if (virtualFenceConstructionRules?.length) titles.push({ label: 'Virtual Fence Map', value: 'VIRTUAL_FENCE_MAP' });
-    return titles;
-  });
+  protected readonly categoryTitles = computed(() => scheduleTabs(this.collar()));
 
   protected readonly positionsRequest = signal<EventRequestDto | undefined>(undefined);
   protected readonly fencePositions: LoadedValue<EventRequestDto, MapPositionsDto[]> = new LoadedValue<

@@ -1,5 +1,6 @@
+import { clamp } from '#common/clamp';
 import { firstIndex } from '../../../time/first-index';
-import { clamp, minute } from '../../../time/time-span';
+import { minute } from '../../../time/time-span';
 import { type DrPathSegment, type PathPoint, pointOnSegment } from '../../geometry/path-line';
 import { minimumMovingSpeed } from '../../geometry/speed-classes';
 

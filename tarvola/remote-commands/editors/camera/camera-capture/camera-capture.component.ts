@@ -1,11 +1,11 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 import { FormControl, FormGroup } from '@angular/forms';
+import { clamp } from '#common/clamp';
 import type { CameraScheduleRuleType } from '#common/records/enumerations/schedule';
 import { HeaderFieldComponent } from '#web/shared/header/header-field/header-field.component';
 import { HeaderGroupComponent } from '#web/shared/header/header-group/header-group.component';
 import { HeaderItemComponent } from '#web/shared/header/header-item/header-item.component';
 import type { DraftCameraRule } from '../../../model/rule-map';
-import { clamp } from '../../../model/schedule-frame';
 import type { CameraFormatOption } from '../../../schedules/cameras-format.service';
 import { RuleSetting } from '../../rule/rule-setting';
 import { labelOf, MODE_OPTIONS, PRIORITY_OPTIONS } from '../camera-options';

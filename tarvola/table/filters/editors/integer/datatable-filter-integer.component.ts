@@ -1,6 +1,7 @@
 import { ChangeDetectionStrategy, Component, computed, input, signal } from '@angular/core';
 import { MatInputModule } from '@angular/material/input';
 import { MatSelectModule } from '@angular/material/select';
+import { clamp } from '#common/clamp';
 import { optionalNumber } from '#web/shared/forms/optional-number';
 import type { IntegerFilterOptions } from '../../filter-values';
 import { ExpandableFilterEditor } from '../filter-editor';
@@ -38,7 +39,7 @@ export class DatatableFilterIntegerComponent extends ExpandableFilterEditor<numb
   protected onInputChange(text: string): void {
     const typed = optionalNumber(text);
     const { min = -Infinity, max = Infinity } = this.options() ?? {};
-    this.emit(typed === undefined ? undefined : Math.min(max, Math.max(min, typed)), this.selectedFactor());
+    this.emit(typed === undefined ? undefined : clamp(typed, min, max), this.selectedFactor());
   }
 
   protected onUnitChange(factor: number): void {

@@ -1,6 +1,7 @@
 import { ChangeDetectionStrategy, Component } from '@angular/core';
 import { ReactiveFormsModule } from '@angular/forms';
 import { MatInputModule } from '@angular/material/input';
+import { clamp } from '#common/clamp';
 import { FilterBaseComponent } from '../../base/filter-base.component';
 import { PageFilterFrameComponent } from '../../base/page-filter-frame/page-filter-frame.component';
 
@@ -15,6 +16,6 @@ export class LastXRecordsFilterComponent extends FilterBaseComponent {
 
   protected correct(text: string): void {
     const count = parseInt(text, 10);
-    this.write(this.controlName(), Number.isNaN(count) ? null : Math.min(Math.max(count, 1), this.maxCount));
+    this.write(this.controlName(), Number.isNaN(count) ? null : clamp(count, 1, this.maxCount));
   }
 }

@@ -10,3 +10,8 @@ export function lowerCaseFirstLetter(text: string): string {
 export function hyphenated(name: string): string {
   return name.replace(/(?<=.)[A-Z]/g, '-$&').toLowerCase();
 }
+
+/** 7 becomes "07". */
+export function twoDigits(value: number | string): string {
+  return String(value).padStart(2, '0');
+}
