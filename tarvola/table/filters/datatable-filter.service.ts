@@ -1,4 +1,4 @@
-import { computed, inject, Injectable, signal } from '@angular/core';
+import { computed, effect, inject, Injectable, Injector, signal } from '@angular/core';
 import { DialogService } from '#web/shared/dialog/dialog.service';
 import { MobileService } from '#web/shell/services/mobile.service';
 import { SessionStorageService } from '#web/shell/storage/session-storage.service';
@@ -30,6 +30,7 @@ export class DatatableFilterService<Row> {
   private readonly sessionStorageService = inject(SessionStorageService);
   private readonly mobileService = inject(MobileService);
   private readonly dialogService = inject(DialogService);
+  private readonly injector = inject(Injector);
 
   private readonly config = signal<DatatableFilterConfig<Row> | undefined>(undefined);
   private uniqueId = '';
@@ -162,7 +163,7 @@ export class DatatableFilterService<Row> {
   }
 
   private openDialog(): void {
-    this.dialogService.open(DatatableFilterDialogComponent, {
+    const handle = this.dialogService.open(DatatableFilterDialogComponent, {
       data: {
         filters: this.filters(),
         activeFilters: this.effectiveActiveFilters(),
@@ -176,6 +177,11 @@ export class DatatableFilterService<Row> {
         dialog.saveSelectionFilter.subscribe((filter) => this.config()?.onSaveSelectionFilter?.(filter));
         dialog.editSelectionFilter.subscribe((filter) => this.config()?.onEditSelectionFilter?.(filter));
         dialog.deleteSelectionFilter.subscribe((id) => this.config()?.onDeleteSelectionFilter?.(id));
+        // The page changes the values too: it falls back to its default when the chosen saved filter is deleted.
+        const following = effect(() => dialog.activeFilters.set(this.effectiveActiveFilters()), {
+          injector: this.injector,
+        });
+        handle.afterClosed().subscribe(() => following.destroy());
       },
     });
   }

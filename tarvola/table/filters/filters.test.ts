@@ -2,6 +2,7 @@ import { HttpTestingController } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { click, control, eventually, find, setInputs, settle, texts, type } from '#web/shared/testing/screen';
+import { MobileService } from '#web/shell/services/mobile.service';
 import { stringToNumberArrayFilterConverter } from '../filter-controls/filter-converters';
 import { columnTexts, showTable, tableProviders } from '../testing/table-screen';
 import type { DatatableFilter, DatatableFilterConfig } from './datatable-filter';
@@ -135,4 +136,18 @@ test('a saved filter follows the values, and is renamed to a free name only', as
   await click(find('table-datatable-saved-filter-select mat-select'));
   await click('All (4)');
   expect(columnTexts(0)).toHaveLength(4);
+});
+
+test('the dialog of a narrow window shows the values of the saved filter that the page falls back to', async () => {
+  vi.spyOn(TestBed.inject(MobileService), 'isOn').mockReturnValue(true);
+  const all = { id: 1, label: 'All (4)', filterValues: {}, defaultFilter: true };
+  const pairs = { id: 2, label: 'Pairs (2)', filterValues: { Even: true } };
+  const { fixture } = await show({ filters: [even], selectionFilters: [all, pairs], selectedSelectionFilter: 2 });
+  const isSwitchedOn = () => find('table-datatable-filter-dialog [role=switch]').getAttribute('aria-checked');
+  await click('Toggle filters: 1');
+  await eventually(() => expect(isSwitchedOn()).toBe('true'));
+
+  const filter = { filters: [even], selectionFilters: [all], selectedSelectionFilter: 1 };
+  await setInputs(fixture, { datatableConfig: { uniqueId: 'test', columns, filter } });
+  await eventually(() => expect(isSwitchedOn()).toBe('false'));
 });

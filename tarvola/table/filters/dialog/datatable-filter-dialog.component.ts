@@ -29,7 +29,7 @@ export class DatatableFilterDialogComponent extends DialogContent<FilterDialogDa
   readonly editSelectionFilter = output<SelectionFilterEdit>();
   readonly deleteSelectionFilter = output<SelectionFilterId>();
 
-  protected readonly activeFilters = signal(this.data.activeFilters);
+  readonly activeFilters = signal(this.data.activeFilters);
   protected readonly selectionFilters = signal(this.data.selectionFilters ?? []);
   protected readonly selectedSelectionFilter = signal(this.data.selectedSelectionFilter);
 
