@@ -22,6 +22,8 @@ export interface DeviceTypeDto extends CatalogueEntryDto {
   /** The links over which the type can be configured: "USB", "BLUETOOTH", "UHF" … */
   configurationOptions?: string[];
   availableParameters?: ParameterConfigDto[];
+  /** The name under which some answers of the cloud carry `availableParameters`. */
+  deviceTypeParameterConfigs?: ParameterConfigDto[];
   activityChannelOrientations?: ActivityChannelOrientations;
   articleNumbers?: string[];
   /** Camera types only. An absent bound leaves that side of the range open. */

@@ -11,8 +11,8 @@ export class TokenKeeper {
   refreshToken?: string;
 
   /** Before the first token there is nothing to renew. */
-  private accessExpiry = Infinity;
-  private refreshExpiry = Infinity;
+  private accessTokenExpirationTime = Infinity;
+  private refreshTokenExpirationTime = Infinity;
   /** Marks the renewal that other requests wait for. */
   private renewal?: symbol;
   private timesForgotten = 0;
@@ -22,16 +22,16 @@ export class TokenKeeper {
   set(token: TokenDto): void {
     this.accessToken = token.access_token;
     this.refreshToken = token.refresh_token;
-    this.accessExpiry = TimeUtil.inSeconds(token.expires_in);
-    this.refreshExpiry = TimeUtil.inSeconds(token.refresh_expires_in);
+    this.accessTokenExpirationTime = TimeUtil.inSeconds(token.expires_in);
+    this.refreshTokenExpirationTime = TimeUtil.inSeconds(token.refresh_expires_in);
   }
 
   /** Both tokens then count as long expired, so the next check signs in anew. */
   forget(): void {
     this.accessToken = undefined;
     this.refreshToken = undefined;
-    this.accessExpiry = 0;
-    this.refreshExpiry = 0;
+    this.accessTokenExpirationTime = 0;
+    this.refreshTokenExpirationTime = 0;
     this.timesForgotten++;
   }
 
@@ -44,7 +44,8 @@ export class TokenKeeper {
   async check(): Promise<void> {
     while (this.renewal) await TimeUtil.wait(this.config.checkIsRefreshingInterval);
     const deadline = TimeUtil.now() + this.config.tokenTimeBuffer;
-    if (!Lib.offline && this.accessExpiry < deadline) await this.renew(this.refreshExpiry < deadline);
+    if (!Lib.offline && this.accessTokenExpirationTime < deadline)
+      await this.renew(this.refreshTokenExpirationTime < deadline);
   }
 
   private async renew(needsLogin: boolean): Promise<void> {

@@ -6,7 +6,7 @@ import type { AnyItemDto, NewItemDto } from '#common/records/items/any-item';
 import * as dsApi from '#web/rest/device-storage/ds-api';
 import * as userApi from '#web/rest/user/user-api';
 import * as webApi from '#web/rest/web/web-api';
-import { randomItemColor } from '#web/shared/colors/default-colors';
+import { randomDefaultColor } from '#web/shared/colors/default-colors';
 import { ItemTypeHelper } from '#web/shared/kinds/item-type-helper';
 import { RoadService } from '#web/shell/bridge/road.service';
 import { environment } from '#web/shell/environment/environment';
@@ -24,7 +24,7 @@ const noDropOffs = {
 };
 
 const withColor = <Item extends { colorRgbCode?: string }>(item: Item): Item =>
-  item.colorRgbCode ? item : { ...item, colorRgbCode: randomItemColor() };
+  item.colorRgbCode ? item : { ...item, colorRgbCode: randomDefaultColor() };
 
 /** Reads and writes items of every kind. */
 @Injectable({ providedIn: 'root' })

@@ -17,7 +17,7 @@ const types: DeviceTypeDto[] = [
     id: 'duvrin',
     identifier: 2,
     name: 'Duvrin',
-    availableParameters: [{ parameterId: 'both', userAccess: 'WRITE_REMOTE' }],
+    deviceTypeParameterConfigs: [{ parameterId: 'both', userAccess: 'WRITE_REMOTE' }],
   },
 ];
 const collars = [
@@ -36,7 +36,7 @@ test('a terminal offers the schedules of the device types', () => {
   });
 });
 
-test('a terminal offers the writable user parameters, merged over the collars', () => {
+test('a terminal offers the writable user parameters, merged over the collars, from either list of a type', () => {
   const parameters = ['both', 'obsolete', 'unset'].map((id, identifier) => ({
     id,
     identifier,

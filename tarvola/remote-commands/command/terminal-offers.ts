@@ -23,7 +23,9 @@ export function terminalParameters(
 
   const offers = new Map<string, RemoteParameterDto>();
   for (const collar of collars) {
-    for (const config of typeOf(collar, deviceTypes)?.availableParameters?.filter(isOffered) ?? []) {
+    const type = typeOf(collar, deviceTypes);
+    const configs = type?.availableParameters ?? type?.deviceTypeParameterConfigs ?? [];
+    for (const config of configs.filter(isOffered)) {
       const offer = offers.get(config.parameterId) ?? { ...config, availableForDevices: [] };
       if (!offer.availableForDevices.includes(collar.id)) offer.availableForDevices.push(collar.id);
       offers.set(config.parameterId, offer);

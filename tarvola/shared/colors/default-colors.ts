@@ -7,6 +7,6 @@ export const defaultColors: readonly string[] = [
   '#f0b89a', '#f0ca68', '#62382f', '#c97545', '#c1800b',
 ];
 
-export function randomItemColor(): string {
+export function randomDefaultColor(): string {
   return defaultColors[Math.floor(Math.random() * defaultColors.length)];
 }

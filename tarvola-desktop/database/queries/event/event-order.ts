@@ -5,7 +5,7 @@ const TIE_BREAKERS = ['insertTs', 'scts', 'idData', 'acquisitionTime', 'idDevice
 const ORDER_KEY_COUNT = 4;
 
 /** The requested column and its tie-breakers, as far as the request selects them. */
-export function orderKeys({ orderBy = 'acquisitionTime', columnKeywordsList }: EventRequestDto): string[] {
+export function getOrders({ orderBy = 'acquisitionTime', columnKeywordsList }: EventRequestDto): string[] {
   return [...new Set([orderBy, ...TIE_BREAKERS])]
     .filter((key) => !columnKeywordsList?.length || columnKeywordsList.includes(key))
     .slice(0, ORDER_KEY_COUNT);
@@ -16,7 +16,7 @@ export function orderAndPage(request: EventRequestDto): RawBuilder<unknown> {
   const { count = 0, page = 0 } = request;
   const direction = request.orderDirection?.toUpperCase() === 'ASC' ? sql`asc nulls last` : sql`desc nulls first`;
   // A batch of locally read events ties on all other keys; without the row key, pages could repeat or skip rows.
-  const keys = count > 0 ? [...orderKeys(request), 'composite'] : orderKeys(request);
+  const keys = count > 0 ? [...getOrders(request), 'composite'] : getOrders(request);
   const order = keys.length ? sql`order by ${sql.join(keys.map((key) => sql`${sql.id(key)} ${direction}`))}` : sql``;
   return count > 0 ? sql`${order} limit ${count} offset ${page * count}` : order;
 }

@@ -11,7 +11,7 @@ import { SelectBaseQuery } from '../select/select-base.query';
 import { SelectShareQuery } from '../select/select-share.query';
 import { slices } from '../write/slices';
 import { baseWheres, brackets, timeKey } from './event-conditions';
-import { orderAndPage, orderKeys, selectedColumns } from './event-order';
+import { getOrders, orderAndPage, selectedColumns } from './event-order';
 import { normaliseRequest } from './normalise-request';
 
 let temporaryTableCount = 0;
@@ -98,6 +98,6 @@ function latestOnly(kind: EventClass, request: EventRequestDto): RawBuilder<unkn
   if (!request.lastX) {
     return sql``;
   }
-  const keys = new Set([timeKey(kind), ...orderKeys(request).slice(1, 2), 'composite']);
+  const keys = new Set([timeKey(kind), ...getOrders(request).slice(1, 2), 'composite']);
   return sql`order by ${sql.join([...keys].map((key) => sql`${sql.id(key)} desc nulls last`))} limit ${request.lastX}`;
 }
