@@ -15,6 +15,8 @@ const show = (filter: DatatableFilterConfig<Row>) => showTable({ columns, filter
 const toggle = () => click(find('quillmark-filter-header h3'));
 const choose = async (label: string) => {
   await eventually(() => control(label));
+  // A list that has just opened takes no pick until it has been drawn once.
+  await settle();
   await click(label);
 };
 const options = [{ label: 'No', item: false }];

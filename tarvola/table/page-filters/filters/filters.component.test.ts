@@ -127,6 +127,8 @@ test('all slots show in their order, and only filters that are on reach the requ
   await press('Enter');
   await click('Sex');
   await eventually(() => expect(texts('mat-option')).toContain('Female'));
+  // A list that has just opened takes no pick until it has been drawn once.
+  await settle();
   await click('Female');
   await click('Deployed Only');
   const fields = { ...always, onlyLocal: true, fixTypeMode: 'HIDE_INVALID', deployedOnly: true, deviceIds: [12, 15] };
