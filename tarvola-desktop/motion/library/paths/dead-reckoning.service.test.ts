@@ -42,6 +42,14 @@ test('a batch is served from the chunks that the one before looked ahead for, un
   readChunk.mockRestore();
 });
 
+test('a call with more chunks than are held at a time gives the paths of calls for one segment each', async () => {
+  const small = { ...calibration, config: { ...calibration.config, import: { sectorAmount: 30 } } };
+  const generate = (run: typeof fixes) => DeadReckoningEndpoint.deadReckoningData(run, fixes, small, here);
+  const single = [];
+  for (let i = 1; i < fixes.length; i++) single.push(...(await generate(fixes.slice(i - 1, i + 1))));
+  expect(await generate(fixes)).toEqual(single);
+});
+
 test('overlapping requests with different settings each get their own answer', async () => {
   DeadReckoningEndpoint.clearCache();
   const faster = {

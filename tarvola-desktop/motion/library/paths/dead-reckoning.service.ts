@@ -19,7 +19,7 @@ import { CorrectService } from './correct.service';
 import type { CorrectedDrData, PathEntries, RawDrData, SegmentResult, StoredDrData } from './dr-data';
 import { DrDataProcessService } from './dr-data-process.service';
 import { EvaluateService, type HeldOutCost } from './evaluate.service';
-import { missingChunks } from './missing-chunks';
+import { dropUnneeded, inWaves, missingChunks } from './missing-chunks';
 import { PostProcessDrService } from './post-process-dr.service';
 
 /** Metres by which a segment may differ from the calibration's own figure before that is logged. */
@@ -63,7 +63,7 @@ export class DeadReckoningService {
         return work();
       });
 
-    const { ranges, chunks, missing, computing } = inState(() => {
+    const { ranges, chunks, waves } = inState(() => {
       checkSessions();
       const lastFix = allPositions.at(-1);
       const plan = ProcessImportService.segmentChunkRanges(
@@ -72,27 +72,30 @@ export class DeadReckoningService {
       );
       // A copy, because another request may empty the cache in the meantime.
       const chunks = new Map(ProcessDrService.chunkCache);
-      const missing = missingChunks(plan, chunks, DeadReckoningConfig.threads);
-      return { ranges: plan.ranges, chunks, missing, computing: RunThread.drChunks(missing) };
+      const { threads } = DeadReckoningConfig;
+      return { ranges: plan.ranges, chunks, waves: inWaves(missingChunks(plan, chunks, threads), threads) };
     });
-    const computed = await computing;
 
-    return inState(() => {
-      missing.forEach(({ key }, i) => {
-        chunks.set(key, computed[i]);
-        ProcessDrService.chunkCache.set(key, computed[i]);
+    const records: RawDrData[] = [];
+    const first = allPositions.findIndex(({ acquisitionTime }) => acquisitionTime === positions[0].acquisitionTime);
+    for (const wave of waves) {
+      const computed = await inState(() => RunThread.drChunks(wave));
+      inState(() => {
+        wave.forEach(({ key }, i) => {
+          chunks.set(key, computed[i]);
+          ProcessDrService.chunkCache.set(key, computed[i]);
+        });
+        ProcessDrService.trimCache();
+        const done = records.length;
+        for (let i = done; ranges[i]?.every(({ key }) => chunks.has(key)); i++) {
+          const covering = ranges[i].flatMap(({ key }) => chunks.get(key) ?? []);
+          records.push(DeadReckoningService.segment(positions[i], positions[i + 1], covering, calibrate.id));
+        }
+        if (first >= 0) DeadReckoningService.costs(records.slice(done), first + done);
       });
-      ProcessDrService.trimCache();
-      const records = ranges.map((range, i) => {
-        const covering = range.flatMap(({ key }) => chunks.get(key) ?? []);
-        return DeadReckoningService.segment(positions[i], positions[i + 1], covering, calibrate.id);
-      });
-      DeadReckoningService.costs(
-        records,
-        allPositions.findIndex(({ acquisitionTime }) => acquisitionTime === positions[0].acquisitionTime),
-      );
-      return records;
-    });
+      dropUnneeded(chunks, ranges.slice(records.length));
+    }
+    return records;
   }
 
   /** Closes the raw records onto the fixes, which may be fewer than those that they were made with. */
@@ -179,7 +182,6 @@ export class DeadReckoningService {
 
   /** The calibration summed the same steps, so a cost that differs from its own means that something has changed. */
   private static costs(records: RawDrData[], firstSegment: number): void {
-    if (firstSegment < 0) return;
     records.forEach(({ cost }, i) => {
       const difference = Math.abs(cost - CalibrateService.optimize.costs[firstSegment + i]);
       if (difference > COST_TOLERANCE)
