@@ -2,7 +2,7 @@ import { computed, type Signal, signal, untracked } from '@angular/core';
 import { finalize, map, type Observable, tap } from 'rxjs';
 import type { NewItemDto } from '#common/records/items/any-item';
 import type { ItemDto } from '#common/records/items/item';
-import { compareItems } from '#web/shared/kinds/compare-items';
+import { compareItemsByName } from '#web/shared/kinds/compare-items';
 import type { ActiveItem } from '#web/shared/kinds/item-type-helper';
 import { runNow } from '../requests/run-now';
 import type { EntityData, ItemChanges } from './item-entity-data.service';
@@ -18,7 +18,7 @@ export class ItemEntityCollectionService<Dto extends ItemDto> {
 
   readonly byId = this.store.asReadonly();
   /** Sorted by name, then id. */
-  readonly entities: Signal<Dto[]> = computed(() => [...this.store().values()].sort(compareItems));
+  readonly entities: Signal<Dto[]> = computed(() => [...this.store().values()].sort(compareItemsByName));
   readonly loaded = this.isLoaded.asReadonly();
   readonly loading = computed(() => this.running() > 0);
 

@@ -1,7 +1,7 @@
 import { inject } from '@angular/core';
 import { map, type Observable } from 'rxjs';
 import type { AnyItemDto, NewItemDto } from '#common/records/items/any-item';
-import { compareItems } from '#web/shared/kinds/compare-items';
+import { compareItemsByName } from '#web/shared/kinds/compare-items';
 import { type ActiveItem, ItemTypeHelper } from '#web/shared/kinds/item-type-helper';
 import { ItemRestService } from '../item/item-rest.service';
 
@@ -28,7 +28,7 @@ export class ItemEntityDataService implements EntityData<AnyItemDto> {
     const withParameterData = this.item === 'dropOff';
     return this.itemRestService
       .getAll(this.item, true, withParameterData)
-      .pipe(map((items) => items.map((item) => this.completed(item)).sort(compareItems)));
+      .pipe(map((items) => items.map((item) => this.completed(item)).sort(compareItemsByName)));
   }
 
   getById(id: number): Observable<AnyItemDto> {

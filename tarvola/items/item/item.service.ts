@@ -174,7 +174,7 @@ export class ItemService {
     role: ShareRole,
     options?: PermissionRequestOptions,
   ): void {
-    this.permissionRequests.confirmAndRequest([{ target, ids }], role, options);
+    this.permissionRequests.confirmAndRequestPermissions([{ target, ids }], role, options);
   }
 
   confirmAndWithdrawRequestedShares(kind: ItemTarget, requests: readonly RequestedShareDto[]): void {

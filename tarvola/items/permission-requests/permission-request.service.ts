@@ -38,7 +38,7 @@ export class PermissionRequestService {
   private readonly proceed = inject(ProceedService);
   private readonly snackbar = inject(SnackbarService);
 
-  confirmAndRequest(
+  confirmAndRequestPermissions(
     entries: readonly PermissionRequestEntry[],
     role: ShareRole,
     { useGenericRecipientText, onConfirm }: PermissionRequestOptions = {},

@@ -90,7 +90,7 @@ export class SelectionPermissions {
     const { downgradeIds, upgradeIds } = splitByRoleChange(row.collarRoles, role);
     if (upgradeIds.length === 0) return;
     const request = () =>
-      this.permissionRequests.confirmAndRequest([{ target: this.selection.type, ids: upgradeIds }], role, {
+      this.permissionRequests.confirmAndRequestPermissions([{ target: this.selection.type, ids: upgradeIds }], role, {
         onConfirm: () => this.update(row, downgradeIds, role),
       });
     if (downgradeIds.length === 0) request();

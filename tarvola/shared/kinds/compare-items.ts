@@ -6,6 +6,6 @@ interface Named {
 const naturalOrder = new Intl.Collator(undefined, { numeric: true, sensitivity: 'base' });
 
 /** The order of every item collection: "Collar 2" before "collar 10", and equal names by id. */
-export function compareItems(first: Named, second: Named): number {
+export function compareItemsByName(first: Named, second: Named): number {
   return naturalOrder.compare(first.name ?? '', second.name ?? '') || (first.id ?? 0) - (second.id ?? 0);
 }

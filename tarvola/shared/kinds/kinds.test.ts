@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { compareItems } from './compare-items';
+import { compareItemsByName } from './compare-items';
 import { EventTypeHelper } from './event-type-helper';
 import { ItemTypeHelper } from './item-type-helper';
 
@@ -25,5 +25,5 @@ test('a request for devices is a copy without animals', () => {
 
 test('items sort naturally by name, then by id', () => {
   const items = [{ id: 1, name: 'Collar 10' }, { id: 3, name: 'collar 2' }, { id: 2, name: 'Collar 2' }, { id: 4 }];
-  expect(items.sort(compareItems).map(({ id }) => id)).toEqual([4, 2, 3, 1]);
+  expect(items.sort(compareItemsByName).map(({ id }) => id)).toEqual([4, 2, 3, 1]);
 });

@@ -5,7 +5,7 @@ import { click, find, settle } from '#web/shared/testing/screen';
 import { LoggedInUserService } from '#web/shell/auth/logged-in-user.service';
 import type { DatatableColumn } from '../config/datatable-column';
 import { showTable, tableProviders } from '../testing/table-screen';
-import { cellRegistry, type CellName } from './cell-registry';
+import { cellRegistry, type DatatableCellComponentName } from './cell-registry';
 import type { DatatableColumnComponent } from './column-component';
 
 interface Row {
@@ -13,15 +13,15 @@ interface Row {
 }
 
 // The compiler does not spread this many names over the members of the union.
-const withoutInputs = (name: CellName) => ({ name }) as DatatableColumnComponent<Row>;
+const withoutInputs = (name: DatatableCellComponentName) => ({ name }) as DatatableColumnComponent<Row>;
 
 beforeEach(() => {
   TestBed.configureTestingModule({ providers: [...tableProviders, { provide: LoggedInUserService, useValue: {} }] });
 });
 
 test('every name draws its own component, in both row heights', async () => {
-  const names = Object.keys(cellRegistry) as CellName[];
-  const componentOf = (name: CellName): DatatableColumnComponent<Row> =>
+  const names = Object.keys(cellRegistry) as DatatableCellComponentName[];
+  const componentOf = (name: DatatableCellComponentName): DatatableColumnComponent<Row> =>
     name === 'MultiRoleSelectorComponent'
       ? { name, input: { row: () => ({ userName: 'ann' }), item: () => 'collar' } }
       : withoutInputs(name);

@@ -165,7 +165,7 @@ export const cellRegistry = {
   },
 } satisfies Record<string, CellEntry>;
 
-export type CellName = keyof typeof cellRegistry;
+export type DatatableCellComponentName = keyof typeof cellRegistry;
 
 /** A click on one of these cells also counts as a click on its row. */
 export const componentsThatEmitOnClick: readonly string[] = [

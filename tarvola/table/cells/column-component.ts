@@ -1,7 +1,9 @@
 import type { InputSignalWithTransform, OutputRef } from '@angular/core';
-import type { CellName, cellRegistry } from './cell-registry';
+import type { DatatableCellComponentName, cellRegistry } from './cell-registry';
 
-type CellOf<Name extends CellName> = InstanceType<Awaited<ReturnType<(typeof cellRegistry)[Name]['load']>>>;
+type CellOf<Name extends DatatableCellComponentName> = InstanceType<
+  Awaited<ReturnType<(typeof cellRegistry)[Name]['load']>>
+>;
 
 type Accepted<Member> = Member extends InputSignalWithTransform<infer _Read, infer Written> ? Written : never;
 type Emitted<Member> = Member extends OutputRef<infer Value> ? Value : never;
@@ -19,7 +21,7 @@ type CellOutputs<Cell, Row> = {
 
 /** Names the component that draws a column's cells, and wires it to the row. */
 export type DatatableColumnComponent<Row> = {
-  [Name in CellName]: {
+  [Name in DatatableCellComponentName]: {
     name: Name;
     /** An input without a function keeps the component's own default. */
     input?: CellInputs<CellOf<Name>, Row>;
@@ -27,4 +29,4 @@ export type DatatableColumnComponent<Row> = {
     /** Draws a plain cell for this row instead. */
     doNotUseColumnComponent?: (row: Row) => boolean;
   };
-}[CellName];
+}[DatatableCellComponentName];

@@ -1,5 +1,5 @@
 import { toDateTime } from '#web/shared/dates/date-time';
-import type { ExportOptions } from '#web/shared/dialogs/export-options/export-options';
+import type { DatatableExportOptions } from '#web/shared/dialogs/export-options/export-options';
 import { buildKmlTrack, type TrackPosition } from '#web/shared/kml/kml-track';
 import { memberOf } from '#web/shared/objects/member-of';
 import { columnsNamed } from '../config/column-values';
@@ -25,7 +25,7 @@ export interface MultipleFileOptions<Row> {
 export interface DatatableExportRequest<Row> {
   data: readonly Row[];
   columnOrder: readonly string[];
-  exportOptions: ExportOptions;
+  exportOptions: DatatableExportOptions;
   datatableConfig: Pick<DatatableConfig<Row>, 'title' | 'columns'>;
   userPreferences?: MarkerColors | null;
   multipleFileOptions?: MultipleFileOptions<Row>;

@@ -20,7 +20,7 @@ import { Translator } from '#web/shared/format/translator';
 import { CalendarHeaderDirective } from '#web/shared/inputs/calendar-header/calendar-header.directive';
 import { ColorPickerComponent } from '#web/shared/inputs/color-picker/color-picker.component';
 import { OpenOnFocusDirective } from '#web/shared/inputs/datepicker/open-on-focus.directive';
-import { compareItems } from '#web/shared/kinds/compare-items';
+import { compareItemsByName } from '#web/shared/kinds/compare-items';
 import type { AnimalDeploymentData, AnimalDeploymentResult } from '../../deployments/animal-deployment';
 import { dateRules, dayEnd, dayStart } from './date-rules';
 import { DecimalKeysDirective } from './decimal-keys.directive';
@@ -68,8 +68,8 @@ export class AnimalDeploymentDialogComponent extends DialogContent<AnimalDeploym
   protected readonly sexes = ['MALE', 'FEMALE', 'UNKNOWN'] as const;
   protected readonly ages = Object.values(AgeClass);
   protected readonly endTypes = Object.values(DeploymentEndType);
-  protected readonly collars = this.data.collars.toSorted(compareItems);
-  protected readonly animals = this.data.animals.toSorted(compareItems);
+  protected readonly collars = this.data.collars.toSorted(compareItemsByName);
+  protected readonly animals = this.data.animals.toSorted(compareItemsByName);
   protected readonly speciesOptions = this.data.animalSpeciesOptions.toSorted((first, second) =>
     (first.english ?? '').localeCompare(second.english ?? ''),
   );

@@ -68,7 +68,7 @@ export class CreateCollarDialogComponent extends DialogContent<{ type: 'collar' 
     const ids = this.requests.unrequestedIds();
     if (ids.length === 0) return;
     this.close();
-    this.permissionRequests.confirmAndRequest([{ target: this.data.type, ids }], this.requestedRole(), {
+    this.permissionRequests.confirmAndRequestPermissions([{ target: this.data.type, ids }], this.requestedRole(), {
       useGenericRecipientText: true,
     });
   }

@@ -4,6 +4,7 @@ import type { MemberTarget } from '#common/channel/item-help-generic';
 import type { DatatableSelectConfig } from '#web/table/config/datatable-config';
 import { TableSelectionService } from '#web/table/selection/table-selection.service';
 import { ItemEntityServices } from '../../cache/item-entity-services';
+import { isSameIdSet } from '../../selection/item-id-set-helpers';
 import { TreeSelectionService } from '../../tree/tree-selection.service';
 
 /** Makes the ticked rows the item selection of their kind, for as long as the calling component lives. */
@@ -15,9 +16,7 @@ export function syncTreeSelectionFromDatatable(kind: MemberTarget, isListed: (id
     const ticked = ticks().map(Number);
     untracked(() => {
       const ids = ticked.filter(isListed);
-      const selected = new Set(treeSelection.selectedIdsFor(kind));
-      const isSame = ids.length === selected.size && ids.every((id) => selected.has(id));
-      if (!isSame) treeSelection.setSelectionFor(kind, ids);
+      if (!isSameIdSet(ids, treeSelection.selectedIdsFor(kind))) treeSelection.setSelectionFor(kind, ids);
     });
   });
 }

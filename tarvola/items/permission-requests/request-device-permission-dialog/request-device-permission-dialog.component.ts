@@ -50,7 +50,7 @@ export class RequestDevicePermissionDialogComponent extends DialogContent<readon
     if (entries.length === 0) return;
     this.close();
     const { useGenericRecipientText } = this.data[0];
-    this.permissionRequests.confirmAndRequest(entries, this.requestedRole(), { useGenericRecipientText });
+    this.permissionRequests.confirmAndRequestPermissions(entries, this.requestedRole(), { useGenericRecipientText });
   }
 
   protected withdraw(): void {

@@ -7,6 +7,7 @@ import { ItemService } from '#web/items/item/item.service';
 import { itemColumns } from '#web/items/lists/shared/item-columns';
 import { ItemColumnsService } from '#web/items/lists/shared/item-columns.service';
 import { syncTreeSelectionFromDatatable } from '#web/items/lists/shared/tree-ticks';
+import { intersectIds } from '#web/items/selection/item-id-set-helpers';
 import { MultiItemActionService } from '#web/items/selection/multi-item-action.service';
 import { TreeSelectionService } from '#web/items/tree/tree-selection.service';
 import { DashboardService } from '#web/items/user/dashboard.service';
@@ -83,8 +84,7 @@ export abstract class ItemsDashboard {
   }
 
   private inheritedTreeSelection(): number[] {
-    const listed = new Set(this.dataIds());
-    return this.treeSelection.selectedIdsFor(this.kind).filter((id) => listed.has(id));
+    return intersectIds(this.treeSelection.selectedIdsFor(this.kind), this.dataIds());
   }
 
   private rowActions(): DatatableRowAction<DashboardRecord>[] {
