@@ -6,7 +6,7 @@ import { connectDevices, connectedCollar, firmware, success } from '../testing/c
 import { changeNotes } from './firmware-texts';
 import { FirmwareUpdateService } from './firmware-update.service';
 import { FirmwareUpdateComponent } from './firmware-update/firmware-update.component';
-import { offerMissingDriver } from './offer-missing-driver';
+import { checkMissingDrivers } from './check-missing-drivers';
 
 const outdated = { newestFirmwareVersion: firmware(2) };
 
@@ -52,7 +52,7 @@ test('the first missing driver is offered and installed', async () => {
   const { shell } = await connectDevices([], {
     app: { getMissingDrivers: () => ['RemoteStick', 'Ftdi'], installDriver: () => success },
   });
-  TestBed.runInInjectionContext(offerMissingDriver);
+  TestBed.runInInjectionContext(checkMissingDrivers);
   await eventually(() => expect(texts('p')).toEqual([expect.stringContaining('the Remote Stick Driver is missing')]));
   await click('Install');
   await eventually(() => expect(shell.callsTo('app', 'installDriver')).toEqual([['RemoteStick']]));

@@ -4,7 +4,7 @@ import { ParameterValueType } from '#common/records/enumerations/catalogue';
 import { twoDigits } from '#common/text';
 import { DEVICE_EPOCH, hoursAndMinutes, MINUTES_PER_QUARTER, splitTimeSpan, TIME_UNITS } from './device-time';
 import type { ParameterWithData } from './parameter-with-data';
-import { isSubsystemVisible, visibleSubsystemNames } from './visibility-flags';
+import { isSubsystemVisible, getFormattedVisibilityFlags } from './visibility-flags';
 
 type Subsystems = readonly SubsystemDto[] | null;
 
@@ -78,7 +78,7 @@ export class ParameterFormatService {
       case 'ENUMERATION':
         return data;
       case 'FLAGS':
-        return visibleSubsystemNames(parameter, data, subsystems) ?? withUnit(data, unit);
+        return getFormattedVisibilityFlags(parameter, data, subsystems) ?? withUnit(data, unit);
       case 'BAND_FLAGS':
         return whenNumeric(data, (bands) => this.getFormattedHexInt(bands, parameter.length));
       default:

@@ -15,7 +15,7 @@ export function isSubsystemVisible(identifier: number | undefined, flags: number
 }
 
 /** Nothing unless the text is a value of the visibility flags and the subsystems are known. */
-export function visibleSubsystemNames(
+export function getFormattedVisibilityFlags(
   parameter: ParameterDto,
   flags: string,
   subsystems: readonly SubsystemDto[] | null | undefined,

@@ -30,7 +30,7 @@ import { gridColumnsTemplate } from '#web/shared/devices/grid-columns-template';
 import { ParameterDataService } from '../display/parameter-data.service';
 import { groupParameters, type ParameterItem } from '../display/parameter-groups';
 import { entriesByParameterId, type ParameterWithData } from '../display/parameter-with-data';
-import { visibleSubsystemNames } from '../display/visibility-flags';
+import { getFormattedVisibilityFlags } from '../display/visibility-flags';
 import { ParameterViewHeaderComponent } from './header/parameter-view-header.component';
 import { ParameterFilter, type ParameterFilterSettings } from './parameter-filter';
 import type {
@@ -308,7 +308,7 @@ export class ParameterViewComponent {
     const hasOneColumn = this.isTabLayout() || overrides.length === 0;
     return (hasOneColumn ? [overrides.find((value) => value != null)] : overrides).map((value) => {
       if (value == null) return undefined;
-      const { text, tooltip } = shortened(visibleSubsystemNames(parameter, value, this.subsystems()) ?? value);
+      const { text, tooltip } = shortened(getFormattedVisibilityFlags(parameter, value, this.subsystems()) ?? value);
       return { text, tooltip: this.warningTooltipByParameterId()?.get(parameter.id) || tooltip };
     });
   }

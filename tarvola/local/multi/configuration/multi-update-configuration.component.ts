@@ -78,11 +78,14 @@ export class MultiUpdateConfigurationComponent implements OnInit, OnDestroy {
   );
 
   protected readonly warningByParameterId = computed(() => {
-    const marks = [...this.shared().differingValues.keys()].map((id) => [id, 'Multi'] as const);
+    const marks = [...this.shared().multiDeviceValuesByParameterId.keys()].map((id) => [id, 'Multi'] as const);
     return new Map<string, string>([...marks, ...(this.edits.warningByParameterId() ?? [])]);
   });
   protected readonly multiDeviceTooltipByParameterId = computed(
-    () => new Map([...this.shared().differingValues].map(([id, values]) => [id, this.valueList(id, values)])),
+    () =>
+      new Map(
+        [...this.shared().multiDeviceValuesByParameterId].map(([id, values]) => [id, this.valueList(id, values)]),
+      ),
   );
 
   /** The stores are loaded once: a device that changes later must not take the edits away. */

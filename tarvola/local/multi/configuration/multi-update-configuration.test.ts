@@ -49,7 +49,7 @@ test('the editors start with what all devices have in common, and warn of the re
     { parameterId: 'same', isUserData: true, data: '1' },
     { parameterId: 'other', isUserData: true },
   ]);
-  expect([...shared.differingValues]).toEqual([['other', ['10', '20']]]);
+  expect([...shared.multiDeviceValuesByParameterId]).toEqual([['other', ['10', '20']]]);
   expect(shared.scheduleTypes).toEqual(['GPS', 'VHF']);
   expect(shared.schedules).toEqual([schedule('GPS')]);
   expect([...shared.scheduleWarnings.keys()]).toEqual(['VHF']);

@@ -15,7 +15,7 @@ export interface SharedConfiguration {
   /** An entry has no data where the devices differ. */
   parameterDataList: ParameterDataEntry[];
   /** By parameter id, the value in force on each device, where these are not all the same. */
-  differingValues: Map<string, (string | undefined)[]>;
+  multiDeviceValuesByParameterId: Map<string, (string | undefined)[]>;
   scheduleTypes: ScheduleType[];
   schedules: ScheduleDto[];
   fenceRules: VirtualFenceConstructionRuleDto[];
@@ -44,7 +44,7 @@ function sharedParameters(connections: readonly DeviceConnection[]) {
   );
   const entriesByDevice = connections.map(({ device }) => entriesByParameterId(device?.parameterDataList ?? []));
   const parameterDataList: ParameterDataEntry[] = [];
-  const differingValues: SharedConfiguration['differingValues'] = new Map();
+  const multiDeviceValuesByParameterId: SharedConfiguration['multiDeviceValuesByParameterId'] = new Map();
 
   for (const parameterId of parameterIds) {
     const entries = entriesByDevice.map((byId) => byId.get(parameterId) ?? {});
@@ -55,9 +55,9 @@ function sharedParameters(connections: readonly DeviceConnection[]) {
       parameterDataList.push({ parameterId, isUserData: kind === 'user', ...(areSame(values) && { data: values[0] }) });
     }
     const inForce = entries.map(({ user, factory }) => user?.data ?? factory?.data);
-    if (!areSame(inForce)) differingValues.set(parameterId, inForce);
+    if (!areSame(inForce)) multiDeviceValuesByParameterId.set(parameterId, inForce);
   }
-  return { parameterIds, parameterDataList, differingValues };
+  return { parameterIds, parameterDataList, multiDeviceValuesByParameterId };
 }
 
 function sharedSchedules(connections: readonly DeviceConnection[]) {

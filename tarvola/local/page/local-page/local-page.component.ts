@@ -15,7 +15,7 @@ import { TableSelectionService } from '#web/table/selection/table-selection.serv
 import { DesktopFrontendProviderService } from '../../desktop/desktop-frontend-provider';
 import { DataDownloadService } from '../../download/data-download.service';
 import { FirmwareUpdateService } from '../../firmware/firmware-update.service';
-import { offerMissingDriver } from '../../firmware/offer-missing-driver';
+import { checkMissingDrivers } from '../../firmware/check-missing-drivers';
 import { LiveMotionService } from '../../live-motion/live-motion.service';
 import { LocalMultiSidebarLayoutComponent } from '../../multi/layout/local-multi-sidebar-layout.component';
 import { provideLocalRemoteCommands } from '../../remote-command-host/local-remote-command-provider.service';
@@ -108,7 +108,7 @@ export class LocalPageComponent implements EditsConfiguration, OnInit, OnDestroy
   };
 
   constructor() {
-    offerMissingDriver();
+    checkMissingDrivers();
     effect(() => {
       const deviceId = this.selection.singleSelectionSignal();
       untracked(() => this.openSelected(this.connections.find(deviceId)));

@@ -30,7 +30,7 @@ export class Playhead {
     this.speedIndex.set(0);
   }
 
-  cycleSpeed(): void {
+  cyclePlaybackSpeed(): void {
     this.speedIndex.update((index) => (index + 1) % SPEED_OPTIONS.length);
   }
 

@@ -62,7 +62,7 @@ export class DropOffCommandService {
     const offers = this.remoteDeviceCommands();
     return !!(offers?.DROP_OFF_RELEASE?.length || offers?.DROP_OFF_RELEASE_LONG?.length);
   });
-  readonly isEnabled = computed(
+  readonly isDropOffEnabled = computed(
     () =>
       this.selectedDropOffData().length > 0 &&
       this.isReleaseOffered() &&

@@ -96,7 +96,7 @@ export class CustomerRemoteCommandModalService extends RemoteCommandModalViewMod
   }
 
   onSubmitFireDropOff(): void {
-    if (this.isAsking || !this.dropOffs.isEnabled()) return;
+    if (this.isAsking || !this.dropOffs.isDropOffEnabled()) return;
     const commands = this.dropOffs.generateDropOffCommand();
     // The desktop's login is the shell's, and leaves the user name empty.
     const email = this.loggedInUser.username() || (this.userService.email() ?? '');

@@ -70,12 +70,12 @@ export function hasConditions({ cameraScheduleRuleMainTrigger: trigger }: DraftC
 }
 
 /** "proximity + 2". */
-export function getConditionsString(rule: DraftCameraRule): string {
+export function getTimeGpsString(rule: DraftCameraRule): string {
   const [first = '', ...others] = selectedConditions(rule);
   return others.length > 0 ? `${first} + ${others.length}` : first;
 }
 
-export function getConditionsTooltip(rule: DraftCameraRule): string {
+export function getHoverTimeGpsString(rule: DraftCameraRule): string {
   return selectedConditions(rule).map(capitalizeFirstLetter).join(', ');
 }
 
@@ -85,7 +85,7 @@ export function cameraRuleSummary(
   formats: readonly CameraFormatOption[],
 ): SummaryPart[] {
   const words = (...parts: (string | false | undefined)[]) => parts.filter(Boolean).join(' ');
-  const conditions = hasConditions(rule) && getConditionsString(rule);
+  const conditions = hasConditions(rule) && getTimeGpsString(rule);
   return [
     { icon: 'timelapse', text: isPermanentCameraRule(rule) ? 'Permanent' : datesText(daysOf(rule)) },
     { icon: 'refresh', text: getRepeatString(rule, isCustom) },

@@ -15,7 +15,7 @@ import {
   TRIGGER_OPTIONS,
   VIT_TRIGGER_OPTIONS,
 } from '../camera-options';
-import { getConditionsString, getConditionsTooltip, getTriggerValueString, hasConditions } from '../camera-texts';
+import { getTimeGpsString, getHoverTimeGpsString, getTriggerValueString, hasConditions } from '../camera-texts';
 import { type Unit, UnitFieldsComponent } from '../unit-fields/unit-fields.component';
 
 /** What `mainTriggerValue` means under one trigger. Without units it is one of the VIT options. */
@@ -73,8 +73,8 @@ export class CameraTriggerComponent extends RuleSetting<DraftCameraRule> {
   protected readonly texts = computed(() => ({
     trigger: labelOf(TRIGGER_OPTIONS, this.rule().cameraScheduleRuleMainTrigger),
     value: getTriggerValueString(this.rule()),
-    conditions: getConditionsString(this.rule()),
-    conditionsTooltip: getConditionsTooltip(this.rule()),
+    conditions: getTimeGpsString(this.rule()),
+    conditionsTooltip: getHoverTimeGpsString(this.rule()),
   }));
 
   protected show(rule: DraftCameraRule): void {

@@ -9,7 +9,7 @@ import { DriverInstallerDialogComponent } from './driver-installer-dialog/driver
 const pollingInterval = 5000;
 
 /** Looks for missing drivers for as long as the calling component lives, and offers the first one, once. */
-export function offerMissingDriver(): void {
+export function checkMissingDrivers(): void {
   const app = inject(RoadService).desktop?.app;
   const dialogService = inject(DialogService);
   if (!app) return;
