@@ -19,6 +19,8 @@ const { values } = parseArgs({
   options: {
     kills: { type: 'string', default: '50' },
     cuts: { type: 'string', default: '50' },
+    /** Skips the trials with lower numbers. */
+    first: { type: 'string', default: '1' },
     seed: { type: 'string', default: '1' },
   },
 });
@@ -76,7 +78,9 @@ try {
     ),
   );
 
-  const inTurns = plan.toSorted((one, other) => other.number - one.number);
+  const inTurns = plan
+    .filter(({ number }) => number >= Number(values.first))
+    .toSorted((one, other) => other.number - one.number);
   await workOff(inTurns, AT_ONCE, async ({ kind, number, scenario, draw }) => {
     const rehearsal = rehearsals.get(scenario);
     if (!rehearsal) return void note(`${kind}, ${scenario}: not tried`);

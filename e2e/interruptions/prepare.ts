@@ -44,6 +44,8 @@ async function copyDatabase(from: string, to: string): Promise<void> {
   await mkdir(dataFolder(to), { recursive: true });
   const database = new Database(databaseFile(from), { readonly: true });
   await database.backup(databaseFile(to)).finally(() => database.close());
+  // The row names the first home's motion folder; a shell that finds none writes its own.
+  new Database(databaseFile(to)).exec('delete from desktop_database_entity').close();
 }
 
 /** Lets one undisturbed shell make the folders from which all trials start. */

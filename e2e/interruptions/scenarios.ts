@@ -67,8 +67,8 @@ export const scenarios = {
     async recover(stage, shell, prepared) {
       await signIn(shell);
       checkAllEvents(stage, prepared, []);
-      // Whether the window's place is stored yet is a matter of time.
-      const countsIn = (home: string) => ({ ...rowCounts(home), desktop_window_entity: undefined });
+      // The settings of this computer do not come from the cloud.
+      const countsIn = (home: string) => ({ ...rowCounts(home), desktop_window_entity: 0, desktop_database_entity: 0 });
       assert.deepEqual(countsIn(stage.home), countsIn(prepared.folder('synchronised')));
       return [];
     },

@@ -1,3 +1,6 @@
+import { existsSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { findBrowser } from '#desktop/platform/browser/find-browser';
 import { expect, test } from '../support/fixtures';
 import { processesMentioning } from '../support/processes';
 import { Shell } from '../support/shell';
@@ -35,6 +38,23 @@ test('a killed shell leaves no browser behind, and the next start has its local 
 
   const page = await firstWindow(await launch());
   expect(await page.evaluate(() => localStorage.getItem('kept'))).toBe('yes');
+});
+
+test('a window that was on its way when the shell was killed does not keep the profile', async ({
+  session,
+  launch,
+}) => {
+  const [wrapper, held, released] = ['slow-browser', 'held', 'released'].map((name) => join(session.home, name));
+  const holdWindows = `case "$*" in *--app=*) touch ${held}; until [ -e ${released} ]; do sleep 0.1; done;; esac`;
+  writeFileSync(wrapper, `#!/bin/sh\n${holdWindows}\nexec ${findBrowser()} "$@"\n`, { mode: 0o755 });
+  const killed = await launch({ environment: { TARVOLA_BROWSER: wrapper } });
+  await expect.poll(() => existsSync(held), { timeout: 60_000 }).toBe(true);
+  await killed.stop('SIGKILL');
+  const browsers = () => processesMentioning(session.home).filter((id) => !processesMentioning(wrapper).includes(id));
+  await expect.poll(browsers, { timeout: 60_000 }).toEqual([]);
+
+  writeFileSync(released, '');
+  await expect.poll(() => processesMentioning(session.home), { timeout: 60_000 }).toEqual([]);
 });
 
 test('a missing browser is explained in one sentence', async ({ session }) => {

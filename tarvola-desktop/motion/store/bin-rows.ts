@@ -1,11 +1,13 @@
 import type { MotionBinFormat, MotionDataType } from '#common/records/enumerations/motion';
 import type { MotionSessionDto } from '#common/records/motion/motion-file';
+import { Check } from '#desktop/database/checks/check';
 import { MotionBinEntity } from '#desktop/database/entities/motion/motion-bin.entity';
 import { MotionSessionEntity } from '#desktop/database/entities/motion/motion-session.entity';
 import { LibService } from '#desktop/database/lib.service';
 import { DeleteQuery } from '#desktop/database/queries/delete.query';
 import { InsertQuery } from '#desktop/database/queries/insert.query';
 import { SelectQuery } from '#desktop/database/queries/select.query';
+import { UpdateQuery } from '#desktop/database/queries/update.query';
 import { LogUtil } from '#desktop/support/log.util';
 import { DrQueryService } from '../dead-reckoning/dr-query.service';
 import { parseName } from './files/file-name';
@@ -51,6 +53,16 @@ export function deleteSessions(collarId: number, ids: readonly number[]): Promis
   return motionTransaction(async () => {
     await DrQueryService.deleteBySessions(collarId, ids);
     await DeleteQuery.byId(MotionSessionEntity, ids);
+  });
+}
+
+/** Moves a file's row and sessions to its new name, which holds a new read time. */
+export function renameRows(oldName: string, name: string): Promise<void> {
+  return motionTransaction(async () => {
+    const bin = Check.found(await selectBin(oldName));
+    await InsertQuery.do(Object.assign(bin, { name, readTime: parseName(name).readTime }));
+    await UpdateQuery.byKey(MotionSessionEntity, { binName: name }, ['binName', oldName]);
+    await DeleteQuery.byKey(MotionBinEntity, ['name', oldName]);
   });
 }
 

@@ -6,6 +6,7 @@ import { MotionImage } from '#stand-ins/motion/motion-image';
 import { erased, type Recording } from '#stand-ins/motion/recording';
 import { DrQueryService } from '../dead-reckoning/dr-query.service';
 import { MotionEndpoint } from '../library/motion.endpoint';
+import { getName, parseName } from './files/file-name';
 import { MotionFileUtil } from './files/motion-file.util';
 import { MotionDao } from './motion.dao';
 import { MotionHardware } from './motion.hardware';
@@ -117,5 +118,17 @@ test('a scan after the application ended in mid-read keeps the session and its c
   expect(await MotionDao.getSessions()).toMatchObject([{ id: session.id, endSector: 279 }]);
   expect(await read([{ sectors: 400 }])).toBe(2);
   expect(await MotionDao.getSessions()).toMatchObject([{ id: session.id, endSector: 399 }]);
+  expect(await DrQueryService.getAllCalibrations()).toHaveLength(1);
+});
+
+test('a scan after the application ended between renaming a file and its rows keeps the calibration', async () => {
+  await read([{ sectors: 100 }]);
+  const [session] = await MotionDao.getSessions();
+  await calibrate(session);
+  const [name] = MotionFileUtil.getFileNamesInDir();
+  MotionFileUtil.rename(name, getName({ ...parseName(name), readTime: Date.now() + 60_000 }));
+
+  await MotionDao.scanFiles();
+  expect(await MotionDao.getSessions()).toMatchObject([{ id: session.id }]);
   expect(await DrQueryService.getAllCalibrations()).toHaveLength(1);
 });

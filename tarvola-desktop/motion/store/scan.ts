@@ -4,10 +4,10 @@ import { SelectQuery } from '#desktop/database/queries/select.query';
 import { CatchUtil } from '#desktop/support/catch.util';
 import { LogUtil } from '#desktop/support/log.util';
 import { DrQueryService } from '../dead-reckoning/dr-query.service';
-import { createEntry, deleteMetaData, selectBin } from './bin-rows';
+import { createEntry, deleteMetaData, renameRows, selectBin } from './bin-rows';
 import { sectorTimeAt } from './files/file-extent';
 import { readBinFormat } from './files/file-format';
-import { isValidFilename } from './files/file-name';
+import { isValidFilename, parseName } from './files/file-name';
 import { MotionFileUtil } from './files/motion-file.util';
 import { blocksOf } from './files/sectors';
 import { refresh } from './refresh';
@@ -41,6 +41,7 @@ export function rebuild(collarId?: number): Promise<void> {
 /** Brings the database into line with the motion folder. The caller holds the store's lock. */
 export async function reconcile(): Promise<void> {
   const names = new Set(MotionFileUtil.getFileNamesInDir());
+  await followRenamedFiles(names);
   const sessionCounts = await SelectQuery.count.groupedByKey(MotionSessionEntity, 'binName');
   for (const bin of await freeBins()) {
     const isGone = !names.has(bin.name);
@@ -51,6 +52,21 @@ export async function reconcile(): Promise<void> {
     // One unreadable file must not hide the others, nor end the login or synchronisation that scans.
     if (isValidFilename(name) && !heldFiles.has(name)) await scanFile(name).catch(CatchUtil.log(`scan of ${name}`));
   }
+}
+
+/** The application ended between a read's renaming of a file and of its rows, which must not cost the calibrations. */
+async function followRenamedFiles(names: Set<string>): Promise<void> {
+  for (const bin of (await freeBins()).filter(({ name }) => !names.has(name))) {
+    const name = [...names].find((candidate) => isLaterName(candidate, bin));
+    if (name && !(await selectBin(name))) await renameRows(bin.name, name);
+  }
+}
+
+function isLaterName(name: string, bin: MotionBinEntity): boolean {
+  if (!isValidFilename(name)) return false;
+  const { collarId, dataType, readTime, exported } = parseName(name);
+  const isLater = collarId === bin.collarId && dataType === bin.dataType && readTime > bin.readTime && !exported;
+  return isLater && sectorTimeAt(name, bin.numberOfSectors - 1, bin.hasHeader) === bin.latestSectorTime;
 }
 
 async function freeBins(): Promise<MotionBinEntity[]> {

@@ -98,7 +98,11 @@ export class Browser {
     };
     const timer = setTimeout(() => found.reject(new Error('The browser opened no window')), windowPatienceMs);
     this.session.on('Target.targetCreated', look).on('Target.targetInfoChanged', look);
-    spawn(program, [...profileArguments(profile), `--app=${marked}`], { stdio: 'ignore' }).on('error', found.reject);
+    // Should we be killed just now, this start would find no browser, become one, and keep every later start from the
+    // profile. With a pipe of its own it ends with us, like the first.
+    spawn(program, [...profileArguments(profile), '--remote-debugging-pipe', `--app=${marked}`], {
+      stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'],
+    }).on('error', found.reject);
     try {
       return await attach(this.session, (await found.promise).targetId);
     } finally {

@@ -7,7 +7,7 @@ export interface Tab {
   close(): Promise<void>;
 }
 
-const launchAttempts = 5;
+const launchAttempts = 8;
 const closeTimeLimit = 3000;
 
 export async function startDriver(executablePath: string, args: string[]): Promise<Driver> {
