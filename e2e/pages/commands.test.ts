@@ -1,5 +1,7 @@
 import { join } from 'node:path';
 import type { CustomerNewRemoteCommandDto } from '#common/records/schedules/command';
+import { beginRemoteCommand, sendRemoteCommand, setBeaconFrequency } from '../support/commands';
+import { button, press } from '../support/controls';
 import { exportTo } from '../support/export-to';
 import { expect, test } from '../support/fixtures';
 
@@ -9,7 +11,6 @@ test('commands and releases are sent once, and the commands page lists, cancels 
   shell,
   session,
 }) => {
-  const button = (name: string) => page.getByRole('button', { name, exact: true }).last();
   const rows = page.locator('quillmark-commands-page tr[data-row-idx]');
   const posted = async (path: string): Promise<CustomerNewRemoteCommandDto[]> =>
     (await cloud.steer('requests', `${path}$`)).map(({ body }) => JSON.parse(body ?? ''));
@@ -18,34 +19,28 @@ test('commands and releases are sent once, and the commands page lists, cancels 
   await page.getByRole('link', { name: 'Commands', exact: true }).click();
   for (const id of [41001, 41004]) await page.getByRole('checkbox', { name: `Collar ${id}` }).check();
 
-  await button('New Remote Command').click();
-  await page.getByPlaceholder('Add collar').fill('41001, 41004');
-  await page.keyboard.press('Enter');
+  await beginRemoteCommand(page, 41001, 41004);
 
   // The shell must not repeat a release by itself: the cloud may have taken it although its answer was a failure.
-  await button('Drop Off').click();
-  await button('Fire Drop Off for selection').click();
+  await press(page, 'Drop Off');
+  await press(page, 'Fire Drop Off for selection');
   await expect(page.getByLabel('E-Mail address')).toBeVisible();
-  await expect(button('Send')).toBeDisabled();
+  await expect(button(page, 'Send')).toBeDisabled();
   await page.getByLabel('E-Mail address').fill('demo@example.org');
   await cloud.steer('addFault', { path: 'commands/remote$', status: 503, times: 1 });
-  await button('Send').click();
-  await expect(button('Send')).toBeEnabled();
+  await press(page, 'Send');
+  await expect(button(page, 'Send')).toBeEnabled();
   await expect.poll(() => posted('commands/remote')).toMatchObject([{ deviceCommand: { data: '61001' } }]);
-  await button('Send').click();
+  await press(page, 'Send');
   await expect(page.getByText('Drop Off Sent')).toBeVisible();
-  await button('Close').click();
+  await press(page, 'Close');
   await expect(page.locator('rc-dropoff-schedule')).not.toContainText('61001');
 
   await cloud.steer('clearRequests');
-  await button('Beacon').click();
-  await page.locator('.parameter-row', { hasText: 'Beacon Frequency' }).locator('input').fill('150.125');
-  await button('GPS Schedule').click();
-  await button('Add GPS Schedule').click();
-  await button('Send').click();
-  await expect(page.getByRole('dialog', { name: 'Confirmation' })).toContainText('150.125 MHz');
-  await button('Confirm').click();
-  await expect(page.getByText('Remote Command Sent')).toBeVisible();
+  await setBeaconFrequency(page, '150.125');
+  await press(page, 'GPS Schedule');
+  await press(page, 'Add GPS Schedule');
+  await sendRemoteCommand(page, '150.125 MHz');
   const sent = (await posted('commands/remote')).toSorted((first, second) => first.idDevice - second.idDevice);
   expect(sent).toMatchObject(
     ['2050-01-01', '2038-01-01'].map((endTime) => ({
@@ -55,27 +50,23 @@ test('commands and releases are sent once, and the commands page lists, cancels 
   );
   expect((await posted('remote/validate')).slice(-2)).toEqual(expect.arrayContaining(sent));
 
-  await button('Close').click();
   await expect(rows.first()).toContainText('Drop Off Release: 61001');
   await expect(rows.nth(2)).toContainText('41004');
   await rows.nth(1).click({ button: 'right' });
   await page.getByRole('menuitem', { name: 'Cancel retry' }).click();
-  await button('Confirm').click();
+  await press(page, 'Confirm');
   await expect(rows.nth(1)).toContainText('Canceled');
 
   await rows.nth(1).locator('td').first().click();
   await expect(page.locator('rc-command-time-line')).toContainText('Canceled');
   await expect(page.locator('quillmark-command-details-sidebar')).toContainText('150.125 MHz');
-  await button('Close').click();
+  await press(page, 'Close');
 
   // A copy that stayed out of the table would look unsent, and be sent again.
   const listed = await rows.count();
   await rows.nth(1).click({ button: 'right' });
   await page.getByRole('menuitem', { name: 'Copy as new command' }).click();
-  await button('Send').click();
-  await page.getByRole('dialog', { name: 'Confirmation' }).getByRole('button', { name: 'Confirm' }).click();
-  await expect(page.getByText('Remote Command Sent')).toBeVisible();
-  await button('Close').click();
+  await sendRemoteCommand(page, '150.125 MHz');
   await expect(rows).toHaveCount(listed + 1);
 
   await page.getByRole('columnheader', { name: 'Collar ID' }).click();

@@ -1,3 +1,4 @@
+import { assignNewAnimal } from '../support/deployments';
 import { expect, test } from '../support/fixtures';
 import { navigate } from '../support/navigate';
 
@@ -38,14 +39,7 @@ test('a new animal is deployed on a collar, and taken off it again', async ({ ma
   await navigate(page, '/collars/41004');
   const topBar = page.locator('quillmark-collar-details-top-bar');
   await page.getByRole('button', { name: 'Assign animal to this collar.' }).click();
-  await page.getByRole('combobox', { name: 'Select Animal:' }).click();
-  await page.getByRole('option', { name: 'Create new Animal' }).click();
-  await page.getByLabel('Name', { exact: true }).fill('Sif');
-  await page.getByRole('combobox', { name: 'Species' }).click();
-  await page.getByRole('option', { name: 'Red deer' }).click();
-  await page.getByLabel('Start Deployment').click();
-  await page.locator('.mat-calendar-body-today').click();
-  await page.getByRole('button', { name: 'Assign Animal', exact: true }).click();
+  await assignNewAnimal(page, 'Sif');
   await expect(topBar).toContainText(/Assigned Animal\s*Sif/);
 
   await page.locator('quillmark-deployments-timeline').getByRole('button', { name: 'Animal' }).click();

@@ -1,14 +1,12 @@
-import type { Page } from '@playwright/test';
 import { unzipSync } from 'fflate';
 import { join } from 'node:path';
 import { CloudClient } from '#stand-ins/testing/cloud-client';
+import { comeBackOnline, goOffline } from '../support/connection';
+import { choose, press, tick } from '../support/controls';
 import { exportTo } from '../support/export-to';
 import { expect, test } from '../support/fixtures';
 import { navigate } from '../support/navigate';
-import { chooseImportFile, positionKpf, positionsCsv } from '../support/import-files';
-
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).last();
-const tick = (page: Page, name: string) => page.locator('quillmark-treeview').getByRole('checkbox', { name }).click();
+import { chooseImportFile, importOffline, positionKpf, positionsCsv } from '../support/import-files';
 
 test.beforeEach(({ mainWindow }) => mainWindow.setViewportSize({ width: 1600, height: 900 }));
 
@@ -48,7 +46,7 @@ test('exported events come back through the import as they were', async ({ mainW
     const forbidden = dialog.getByRole('row').filter({ hasText: 'Need Data Manager permission' });
     const skipped = await forbidden.locator('td[data-col-idx="0"]').allInnerTexts();
     for (const id of skipped) await dialog.getByRole('row').filter({ hasText: id }).getByRole('button').click();
-    await button(page, 'Import').click();
+    await press(page, 'Import');
     const expected = before.filter((row) => !skipped.includes(row.split(',')[0]));
     await expect(page.getByText(new RegExp(`of ${before.length + expected.length}\\s*$`)).first()).toBeVisible();
     expect(await stored({ beforeUTC: '2005-01-01T00:00:00Z' })).toEqual(expected);
@@ -65,19 +63,14 @@ test('positions imported offline are listed, sorted, exported and uploaded later
   expectedErrors.push(/maps\/tiles/);
   await navigate(page, '/positions');
   await tick(page, 'Collar 41001');
-  await cloud.pause();
-  await page.locator('#sync-button').click();
-  await page.locator('mat-snack-bar-container').getByText(/\w \w/).click();
+  await goOffline(page, cloud);
 
-  await chooseImportFile(page, join(session.home, 'old.csv'), positionsCsv(41001, 3));
-  await expect(page.getByText('Data will be uploaded during the next synchronization.')).toBeVisible();
-  await button(page, 'Import').click();
-  await expect(page.getByRole('dialog')).toBeHidden();
+  await importOffline(page, join(session.home, 'old.csv'), positionsCsv(41001, 3));
   await chooseImportFile(page, join(session.home, 'old.kpf'), positionKpf());
-  await button(page, 'Import').click();
+  await press(page, 'Import');
 
   await page.getByRole('switch', { name: 'Only Local' }).click();
-  await button(page, 'Apply').click();
+  await press(page, 'Apply');
   const rows = page.locator('tr[data-row-idx]');
   await expect(rows).toHaveCount(4);
   await page.getByRole('columnheader', { name: 'Acq. Time [UTC]' }).click();
@@ -98,20 +91,15 @@ test('positions imported offline are listed, sorted, exported and uploaded later
   await navigate(page, '/positions');
   await expect(rows).toHaveCount(4);
 
-  await cloud.resume();
-  await page.locator('#sync-button').click();
-  await expect(page.getByText('Synchronized successfully with Tarvola Web.')).toBeVisible();
+  await comeBackOnline(page, cloud);
   const client = await CloudClient.signIn(cloud.url);
   expect(
     await client.call('POST /web/events/gps/get-count', { deviceIds: [41001], beforeUTC: '2016-01-01T00:00:00Z' }),
   ).toBe(4);
 
-  await button(page, 'Reset').click();
+  await press(page, 'Reset');
   await page.getByRole('tab', { name: 'Animals' }).click();
   await tick(page, 'Select All');
-  const zip = await exportTo(page, shell, join(session.home, 'animals.zip'), async () => {
-    await page.getByRole('combobox', { name: 'Files:' }).click();
-    await page.getByRole('option', { name: 'Multiple Files' }).click();
-  });
+  const zip = await exportTo(page, shell, join(session.home, 'animals.zip'), () => choose(page, 'Files:', 'Multiple Files'));
   expect(Object.keys(unzipSync(zip))[0]).toMatch(/^Positions-Animal101-/);
 });

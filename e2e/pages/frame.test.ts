@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test';
 import { COLLEAGUE_EMAIL } from '#stand-ins/demo/accounts';
 import { accessibilityFindings } from '../support/accessibility';
+import { comeBackOnline } from '../support/connection';
 import { expect, test } from '../support/fixtures';
 
 const titles: Record<string, string> = { 'Local Devices': 'Local' };
@@ -85,9 +86,7 @@ test('preferences saved offline reach the cloud with the sync button', async ({ 
   await page.getByRole('tab', { name: 'API Keys' }).click();
   await expect(page.getByText('Failed to load API tokens. Only available in online mode.')).toBeVisible();
 
-  await cloud.resume();
-  await page.locator('#sync-button').click();
-  await expect(page.getByText('Synchronized successfully with Tarvola Web.')).toBeVisible();
+  await comeBackOnline(page, cloud);
   await expect(page.locator('#commands-button')).toHaveAttribute('href', '/commands');
   const [upload] = (await cloud.steer('requests', 'userpreferences')).filter(({ method }) => method === 'PUT');
   expect(JSON.stringify(upload.body)).toMatch(/mapMostRecentAmount\W+500/);

@@ -1,5 +1,6 @@
-import type { Page } from '@playwright/test';
+import { expect, type Page } from '@playwright/test';
 import { writeFile } from 'node:fs/promises';
+import { press } from './controls';
 
 const header =
   'Collar ID,Acq. Time [UTC],SCTS [UTC],Origin,ECEF X [m],ECEF Y [m],ECEF Z [m],Dop,Fix Type,Mortality Status,' +
@@ -41,4 +42,12 @@ export async function chooseImportFile(page: Page, path: string, content: string
   await page.getByRole('button', { name: /^Import from/ }).click();
   await session.send('DOM.setFileInputFiles', { files: [path], backendNodeId: (await opened).backendNodeId });
   await session.detach();
+}
+
+/** Imports the file into the table on screen while the cloud is away. */
+export async function importOffline(page: Page, path: string, content: string | Buffer): Promise<void> {
+  await chooseImportFile(page, path, content);
+  await expect(page.getByText('Data will be uploaded during the next synchronization.')).toBeVisible();
+  await press(page, 'Import');
+  await expect(page.getByRole('dialog')).toBeHidden();
 }

@@ -15,10 +15,10 @@ interface WebFixtures {
 }
 
 /** Opens an address of the browser build and goes through the identity server's form. */
-export async function signInAt(page: Page, path: string, email = DEMO_EMAIL): Promise<void> {
+export async function signInAt(page: Page, path: string, email = DEMO_EMAIL, password = DEMO_PASSWORD): Promise<void> {
   await page.goto(path);
   await page.getByLabel('Email').fill(email);
-  await page.getByLabel('Password').fill(DEMO_PASSWORD);
+  await page.getByLabel('Password').fill(password);
   await page.getByRole('button').click();
   await page.locator('#account-btn').waitFor();
 }

@@ -3,8 +3,10 @@ import type { EventType } from '#common/records/enumerations/event';
 import type { ItemTarget } from '#common/records/enumerations/item';
 import type { AnyEventDto } from '#common/records/events/any-event';
 import type { AnyItemDto } from '#common/records/items/any-item';
+import { findAccount, hashPassword } from '../cloud/account/accounts';
 import { moveCommand, pendingStates } from '../cloud/commands/command-progress';
 import { touch } from '../cloud/items/item-changes';
+import { refuse } from '../cloud/refusal';
 import { unsubscribeToken, type UnsubscribeClaims } from '../cloud/services/notification-routes';
 import type { CloudStore } from '../cloud/store/cloud-store';
 import type { StoredShare, TokenSettings } from '../cloud/store/state';
@@ -36,6 +38,11 @@ export function createControl(store: CloudStore, traffic: Traffic, feed: UpdateF
     clearRequests(): void {
       traffic.requests = [];
     },
+
+    setPassword: saving(({ email, password }: { email: string; password: string }) => {
+      const account = findAccount(store.state, email) ?? refuse(404, `There is no account ${email}.`);
+      account.passwordHash = hashPassword(password);
+    }),
 
     /** The access tokens given out so far are refused from now on; with "all", the refresh tokens too. */
     expireTokens: saving((which: 'access' | 'all' = 'access') => {

@@ -31,6 +31,8 @@ export function findAccount(state: CloudState, email = ''): Account | undefined 
   return state.accounts.find(({ user }) => user.email === email.trim().toLowerCase());
 }
 
+export const hashPassword = (password: string) => bcrypt.hashSync(password, HASH_COST);
+
 export function accountOfLogin(state: CloudState, email?: string, password = ''): Account | undefined {
   const account = findAccount(state, email);
   return account && bcrypt.compareSync(password, account.passwordHash) ? account : undefined;
@@ -40,7 +42,7 @@ export function addAccount(store: CloudStore, user: UserDto, password: string): 
   const id = store.nextId();
   const account: Account = {
     user: { newsletter: false, ignoreNotificationLimit: false, ...user, id },
-    passwordHash: bcrypt.hashSync(password, HASH_COST),
+    passwordHash: hashPassword(password),
     preferences: { id },
     selection: { selectedTreeviewNodes: [] },
     filters: defaultFilters.map(([filterPage, name, filter]) => {
