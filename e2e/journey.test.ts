@@ -9,11 +9,17 @@ import { assignNewAnimal } from './support/deployments';
 import { exportTo } from './support/export-to';
 import { expect, test } from './support/fixtures';
 import { importOffline, positionsCsv } from './support/import-files';
-import { closeDownloadHistory, declineFirmwareOffers, deviceRow, downloadButton, openDevice } from './support/local-devices';
+import {
+  closeDownloadHistory,
+  declineFirmwareOffers,
+  deviceRow,
+  downloadButton,
+  openDevice,
+} from './support/local-devices';
 import { openPositionPopup, switchClusteringOff } from './support/map';
 import { markupName, watchForMarkup } from './support/markup';
 import { downloadSharedMotionFiles, reconstructPath } from './support/motion';
-import { navigate } from './support/navigate';
+import { openPage } from './support/navigate';
 import { distinctiveSecrets, filesHolding } from './support/secrets';
 import { signIn } from './support/sign-in';
 
@@ -21,7 +27,7 @@ import { signIn } from './support/sign-in';
 test.use({ project: 'demo', keyring: true });
 
 test('a day in the field, from the sign-in to the export', async ({ shell, cloud, devices, session }) => {
-  test.slow();
+  test.setTimeout(900_000);
   const { password, tokenStart } = await distinctiveSecrets(cloud);
   const page = await test.step('sign in', () => signIn(shell, DEMO_EMAIL, password));
   const markupRequests = watchForMarkup(page.context());
@@ -34,7 +40,7 @@ test('a day in the field, from the sign-in to the export', async ({ shell, cloud
   });
 
   await test.step('deploy a collar', async () => {
-    await navigate(page, '/collars');
+    await openPage(page, '/collars', 'Collars');
     await rowAction(page, '41004', 'Assign Animal');
     await assignNewAnimal(page, 'Sif');
     await expect(row(page, '41004')).toContainText('Sif');
@@ -42,13 +48,13 @@ test('a day in the field, from the sign-in to the export', async ({ shell, cloud
 
   await test.step('go offline, rename an animal and import positions', async () => {
     await goOffline(page, cloud);
-    await navigate(page, '/animals');
+    await openPage(page, '/animals', 'Animals');
     await rowAction(page, 'Freya', 'Edit');
     await page.getByLabel('Name', { exact: true }).fill(markupName);
     await press(page, 'Save');
     await expect(row(page, markupName)).toContainText('41001');
 
-    await navigate(page, '/positions');
+    await openPage(page, '/positions', 'Positions');
     await tick(page, 'Collar 41001');
     await importOffline(page, join(session.home, 'old.csv'), positionsCsv(41001, 3));
   });
@@ -80,7 +86,7 @@ test('a day in the field, from the sign-in to the export', async ({ shell, cloud
   });
 
   await test.step('send a command', async () => {
-    await navigate(page, '/commands');
+    await openPage(page, '/commands', 'Commands');
     await beginRemoteCommand(page, 41001);
     await setBeaconFrequency(page, '150.125');
     await sendRemoteCommand(page, '150.125 MHz');
@@ -102,13 +108,13 @@ test('a day in the field, from the sign-in to the export', async ({ shell, cloud
   });
 
   await test.step('find the animal on the map and export its positions', async () => {
-    await navigate(page, '/map');
+    await openPage(page, '/map', 'Map');
     await openTab(page, 'Animals');
     await tick(page, markupName);
     await switchClusteringOff(page);
     await openPositionPopup(page, `Name: ${markupName}`);
 
-    await navigate(page, '/positions');
+    await openPage(page, '/positions', 'Positions');
     await expect(row(page, '41001')).toContainText(markupName);
     expect(String(await exportTo(page, shell, join(session.home, 'positions.csv')))).toContain(markupName);
     expect(markupRequests).toEqual([]);

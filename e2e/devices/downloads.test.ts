@@ -5,7 +5,13 @@ import { setBeaconFrequency } from '../support/commands';
 import { openTab, press } from '../support/controls';
 import { exportTo } from '../support/export-to';
 import { expect, test } from '../support/fixtures';
-import { closeDownloadHistory, declineFirmwareOffers, deviceRow, downloadButton, openDevice } from '../support/local-devices';
+import {
+  closeDownloadHistory,
+  declineFirmwareOffers,
+  deviceRow,
+  downloadButton,
+  openDevice,
+} from '../support/local-devices';
 import { navigate } from '../support/navigate';
 
 // Every device is read in full when it is plugged in, which takes its time on a busy machine.

@@ -100,6 +100,8 @@ test('positions imported offline are listed, sorted, exported and uploaded later
   await press(page, 'Reset');
   await page.getByRole('tab', { name: 'Animals' }).click();
   await tick(page, 'Select All');
-  const zip = await exportTo(page, shell, join(session.home, 'animals.zip'), () => choose(page, 'Files:', 'Multiple Files'));
+  const zip = await exportTo(page, shell, join(session.home, 'animals.zip'), () =>
+    choose(page, 'Files:', 'Multiple Files'),
+  );
   expect(Object.keys(unzipSync(zip))[0]).toMatch(/^Positions-Animal101-/);
 });

@@ -5,7 +5,7 @@ import type { Shell } from './shell';
 /** Goes through the export dialog of the table on screen. `choose` sets the options in the open dialog. */
 export async function confirmExport(page: Page, choose?: () => Promise<void>): Promise<void> {
   await page
-    .getByRole('button', { name: /^Export( as csv| to \.csv)?$/ })
+    .getByRole('button', { name: /^Export( as csv| selected| to \.csv)?$/ })
     .last()
     .click();
   await page.getByRole('dialog').waitFor();

@@ -1,6 +1,6 @@
 import { expect, type Page } from '@playwright/test';
 import { press } from './controls';
-import { navigate } from './navigate';
+import { openPage } from './navigate';
 
 export const sideTab = (page: Page, name: string) => page.locator('desktop-side-tabs > nav').getByRole('tab', { name });
 
@@ -8,7 +8,7 @@ const rows = (page: Page, hasText: string) => page.getByRole('row').filter({ has
 
 /** Fetches the acceleration and the magnetic field that the demo project shares for collar 41001. */
 export async function downloadSharedMotionFiles(page: Page): Promise<void> {
-  await navigate(page, '/motion');
+  await openPage(page, '/motion', 'Motion');
   await press(page, /Shared Motion Files/);
   for (const count of [1, 2]) {
     await rows(page, 'Available').first().getByRole('button', { name: 'Download' }).click();
@@ -19,7 +19,7 @@ export async function downloadSharedMotionFiles(page: Page): Promise<void> {
 
 /** Calibrates the session of the shared files until it has a first path, and opens that path's table. */
 export async function reconstructPath(page: Page): Promise<void> {
-  await navigate(page, '/dead-reckoning-sessions');
+  await openPage(page, '/dead-reckoning-sessions', 'Dead Reckoning');
   await page.getByRole('cell', { name: '41001' }).first().click();
   await press(page, 'Use full data');
   await press(page, 'Calibrate');

@@ -5,7 +5,7 @@ import { row, rowAction } from '../support/controls';
 import { assignNewAnimal } from '../support/deployments';
 import { confirmExport } from '../support/export-to';
 import { markupName, watchForMarkup } from '../support/markup';
-import { navigate } from '../support/navigate';
+import { openPage } from '../support/navigate';
 import { distinctiveSecrets } from '../support/secrets';
 import { expect, signInAt, test } from '../support/web-fixtures';
 
@@ -22,7 +22,7 @@ test('a day at the desk, from the sign-in to the export', async ({ page, context
   });
 
   await test.step('deploy a collar', async () => {
-    await navigate(page, '/collars');
+    await openPage(page, '/collars', 'Collars');
     await rowAction(page, '41004', 'Assign Animal');
     await assignNewAnimal(page, markupName);
     await expect(row(page, '41004')).toContainText(markupName);
@@ -30,7 +30,7 @@ test('a day at the desk, from the sign-in to the export', async ({ page, context
   });
 
   await test.step('send a command', async () => {
-    await navigate(page, '/commands');
+    await openPage(page, '/commands', 'Commands');
     await beginRemoteCommand(page, 41004);
     await setBeaconFrequency(page, '150.125');
     await sendRemoteCommand(page, '150.125 MHz');
@@ -41,8 +41,9 @@ test('a day at the desk, from the sign-in to the export', async ({ page, context
   });
 
   await test.step('export the animals', async () => {
-    await navigate(page, '/animals');
+    await openPage(page, '/animals', 'Animals');
     await expect(row(page, markupName)).toContainText('41004');
+    await row(page, markupName).getByRole('checkbox').first().check();
     const [download] = await Promise.all([page.waitForEvent('download'), confirmExport(page)]);
     expect(await readFile(await download.path(), 'utf8')).toContain(markupName);
     expect(markupRequests).toEqual([]);
