@@ -10,6 +10,7 @@ import { COLLEAGUE_EMAIL, DEMO_EMAIL, DEMO_PASSWORD } from '#stand-ins/demo/acco
 import { useStandIns } from '#stand-ins/testing/use-stand-ins';
 import { MortalityEntity } from '../entities/events/mortality.entity';
 import { PositionEntity } from '../entities/events/position.entity';
+import { InsertQuery } from '../queries/insert.query';
 import { hour, signIn } from '../testing/seed';
 import { describeOnBoth } from '../testing/use-database';
 import { EventDao } from './event.dao';
@@ -60,6 +61,18 @@ describeOnBoth('a synchronised project', (home) => {
     await SyncService.do();
     await SyncService.do();
     expect(await imported(FIRST)).toMatchObject([{ idData: expect.any(Number), isSynced: true }]);
+  });
+
+  test('what an import had stored when it broke off is uploaded by the next synchronisation', async () => {
+    await SyncService.do();
+    const store = InsertQuery.orSync.bind(InsertQuery);
+    vi.spyOn(InsertQuery, 'orSync').mockImplementationOnce(async (rows) => {
+      await store(rows);
+      throw 'broken off';
+    });
+    expect(await EventDao.fileImport(PositionEntity, [fix(FIRST)])).toMatchObject({ success: false });
+    await SyncService.do();
+    expect(await imported(FIRST)).toMatchObject([{ isSynced: true }]);
   });
 
   test('an import uploads each managed collar whose synchronisation is on, and reports a failure', async () => {

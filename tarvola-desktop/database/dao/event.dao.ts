@@ -62,8 +62,13 @@ export class EventDao {
     if (kind === PositionEntity) {
       await EventHelp.updateSatChannels(events);
     }
+    if (EventHelp.isUpload(kind)) {
+      // The import may break off, and what it has stored by then belongs in the cloud all the same.
+      await InsertCustomQuery.enableUploads(collarIds);
+    }
     await InsertQuery.orSync(events.map((event) => new kind(event, true)));
     if (EventHelp.isUpload(kind)) {
+      // A synchronisation that ran meanwhile may have taken the mark away.
       await InsertCustomQuery.enableUploads(collarIds);
       if (!Lib.offline && !moreFollows) {
         await upload(kind, collarIds);
