@@ -12,9 +12,4 @@ export class DatatablePaginatorLabels extends MatPaginatorIntl {
     this.getRangeLabel = (page, pageSize, length) =>
       standardLabel(page, pageSize, length).replace(`of ${unknownDataCount}`, 'of unknown');
   }
-
-  showItemsPerPage(isShown: boolean): void {
-    this.itemsPerPageLabel = isShown ? 'Items per page:' : '';
-    this.changes.next();
-  }
 }

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, effect, inject, input, output } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
 import { MatInputModule } from '@angular/material/input';
 import { MatPaginatorIntl, MatPaginatorModule, type PageEvent } from '@angular/material/paginator';
 import { MatSelectModule } from '@angular/material/select';
@@ -10,7 +10,7 @@ const defaultPageSizes = [15, 25, 50, 100, 500, 1000];
 @Component({
   selector: 'table-datatable-paginator',
   imports: [MatInputModule, MatPaginatorModule, MatSelectModule],
-  providers: [DatatablePaginatorLabels, { provide: MatPaginatorIntl, useExisting: DatatablePaginatorLabels }],
+  providers: [{ provide: MatPaginatorIntl, useClass: DatatablePaginatorLabels }],
   templateUrl: './datatable-paginator.component.html',
   styleUrl: './datatable-paginator.component.scss',
   changeDetection: ChangeDetectionStrategy.OnPush,
@@ -35,6 +35,7 @@ export class DatatablePaginatorComponent {
   /** An empty table still shows one page. */
   protected readonly pageCount = computed(() => Math.max(1, this.maxPageIndex()));
   protected readonly showsOnlySize = computed(() => this.isNarrowerThan(600) && !this.hidePageSize());
+  protected readonly hidesSizeLabel = computed(() => this.isNarrowerThan(750));
 
   protected readonly itemsPerPage = computed(() => {
     const sizes = this.pageSizeOptions() ?? defaultPageSizes;
@@ -44,11 +45,6 @@ export class DatatablePaginatorComponent {
       (one, other) => one - other,
     );
   });
-
-  constructor() {
-    const labels = inject(DatatablePaginatorLabels);
-    effect(() => labels.showItemsPerPage(!this.isNarrowerThan(750)));
-  }
 
   /** Goes to the page that holds the first row of the old one. */
   protected onPageSelectionChange(pageSize: number): void {
