@@ -10,6 +10,8 @@ export default defineConfig({
   timeout: 180_000,
   expect: { timeout: 20_000 },
   forbidOnly: Boolean(process.env['CI']),
+  // A test that passes only on its second try is reported as flaky: a fault whose cause has to be found.
+  retries: process.env['CI'] ? 1 : 0,
   reporter: 'list',
   // The browser and phone builds are made only for a run that holds tests of them.
   projects: [
