@@ -1,10 +1,10 @@
 import Database from 'better-sqlite3';
-import { join } from 'node:path';
 import { type Browser, connect, type Page } from 'puppeteer-core';
 import { isOwnAddress } from '#desktop/platform/origin';
 import { DEMO_EMAIL, DEMO_PASSWORD } from '#stand-ins/demo/accounts';
 import { shellEnvironment } from '#stand-ins/settings';
 import { StandInProcess } from '#stand-ins/stand-in-process';
+import { databaseFile } from '../e2e/interruptions/stored';
 import { waitFor } from '../e2e/support/processes';
 import { Session } from '../e2e/support/session';
 import { Shell } from '../e2e/support/shell';
@@ -32,7 +32,7 @@ export async function withStoredPositions<Result>(
 ): Promise<Result> {
   await Promise.all([buildShell(), buildWeb('desktop')]);
   const [cloud, session] = await Promise.all([StandInProcess.start({ project: 'empty' }), Session.start()]);
-  const databasePath = join(session.home, 'tarvola', 'database.sql');
+  const databasePath = databaseFile(session.home);
   let shell: Shell | undefined;
   try {
     const ids = await cloud.steer('seedCollars', { count: COLLARS });

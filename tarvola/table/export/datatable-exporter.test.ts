@@ -74,3 +74,22 @@ test('a track starts at the oldest fix, and a device without coordinates gives n
   const kml = new DOMParser().parseFromString(await saved[0].blob.text(), 'application/xml');
   expect(kml.querySelector('Placemark coordinates')?.textContent).toBe('1.0000000,1.0000000,0');
 });
+
+test('portions give the files of the whole, and nothing is saved when they break off', async () => {
+  async function* portions(isWhole: boolean) {
+    yield rows.slice(1);
+    if (!isWhole) throw new Error('broken off');
+    yield rows.slice(0, 1);
+  }
+  await run('csv', false, { data: portions(true) });
+  expect(await entries()).toEqual([
+    ['Virtual-Fence Events-Collar9-TIME.csv', 'Remark;Id Device\n;9'],
+    ['Virtual-Fence Events-Collar100-TIME.csv', 'Remark;Id Device\nplain;100\n"a;b";100'],
+  ]);
+
+  saved = [];
+  for (const form of ['csv', 'kml'] as const) {
+    await expect(run(form, true, { data: portions(false) })).rejects.toThrow('broken off');
+  }
+  expect(saved).toEqual([]);
+});
