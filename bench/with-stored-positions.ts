@@ -1,4 +1,5 @@
 import Database from 'better-sqlite3';
+import { join } from 'node:path';
 import { type Browser, connect, type Page } from 'puppeteer-core';
 import { isOwnAddress } from '#desktop/platform/origin';
 import { DEMO_EMAIL, DEMO_PASSWORD } from '#stand-ins/demo/accounts';
@@ -32,7 +33,7 @@ export async function withStoredPositions<Result>(
 ): Promise<Result> {
   await Promise.all([buildShell(), buildWeb('desktop')]);
   const [cloud, session] = await Promise.all([StandInProcess.start({ project: 'empty' }), Session.start()]);
-  const databasePath = databaseFile(session.home);
+  const databasePath = databaseFile(join(session.home, 'tarvola'));
   let shell: Shell | undefined;
   try {
     const ids = await cloud.steer('seedCollars', { count: COLLARS });

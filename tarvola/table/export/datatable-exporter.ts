@@ -87,7 +87,7 @@ async function exportCsv<Row>(request: DatatableExportRequest<Row>): Promise<voi
   const files: ExportFile[] = [];
   for (const [key, { file, owner }] of Object.entries(groups)) {
     const name = exportOptions.isSingleFile || !multipleFileOptions ? owner.title : multipleFileOptions.titleName(key);
-    files.push({ name: `${title}-${name.replace(' ', '-')}${time}.csv`, content: await file.finish(csvType) });
+    files.push({ name: `${title}-${name.replace(' ', '-')}${time}.csv`, content: file.finish(csvType) });
   }
   await downloadFiles(files, `${title}-${time}.zip`);
 }
@@ -105,7 +105,7 @@ async function exportKml<Row>(request: DatatableExportRequest<Row>): Promise<voi
     for (const piece of kmlTrackPieces(track, device, colors?.oldestMarkerColor, colors?.newestMarkerColor)) {
       await file.write(piece);
     }
-    const content = await file.finish(kmlType);
+    const content = file.finish(kmlType);
     if (content.size > 0) tracks[device] = content;
   }
   const files = Object.entries(tracks).map(([device, content]) => ({

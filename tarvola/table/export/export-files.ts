@@ -24,7 +24,7 @@ async function archiveOf(files: readonly ExportFile[]): Promise<Blob> {
   if (files.reduce((length, { content }) => length + content.size, 0) > longestArchive) {
     throw new Error('The files are too large for one archive. Select fewer items or a shorter time.');
   }
-  const archive = new GrowingFile();
+  const archive = new GrowingFile(2 ** 22);
   const chunks: Uint8Array<ArrayBuffer>[] = [];
   const zip = new Zip((error, chunk) => {
     if (error) throw error;
