@@ -16,6 +16,7 @@ import { freePort } from '../scripts/launch/free-port';
 import { storePositions } from './support/store-positions';
 
 const COLLARS = 200;
+const patience = { timeout: 120_000 };
 
 export interface PositionsWindow {
   /** On the positions page, with all collars selected. */
@@ -50,16 +51,18 @@ export async function withStoredPositions<Result>(
     const browser = await waitFor('the browser', () =>
       connect({ ...options, defaultViewport: null }).catch(() => undefined),
     );
-    const signInPage = await (await browser.waitForTarget((target) => target.url().includes('signIn'))).asPage();
+    const signInPage = await (
+      await browser.waitForTarget((target) => target.url().includes('signIn'), patience)
+    ).asPage();
     await signInPage.locator('::-p-aria(Email)').fill(DEMO_EMAIL);
     await signInPage.locator('::-p-aria(Password)').fill(DEMO_PASSWORD);
     await signInPage.locator('::-p-aria(Sign In)').click();
     const isMainWindow = (url: string) => isOwnAddress(url) && !new URL(url).pathname.startsWith('/_');
-    const page = await (await browser.waitForTarget((target) => isMainWindow(target.url()))).asPage();
-    await page.waitForSelector('#account-btn');
+    const page = await (await browser.waitForTarget((target) => isMainWindow(target.url()), patience)).asPage();
+    await page.waitForSelector('#account-btn', patience);
     await page.evaluate(`history.pushState(null, '', '/positions'); dispatchEvent(new PopStateEvent('popstate'))`);
     await page.locator('::-p-aria([name="Select All"][role="checkbox"])').click();
-    await page.waitForSelector('tr[data-row-idx]', { timeout: 120_000 });
+    await page.waitForSelector('tr[data-row-idx]', patience);
     return await work({ page, browser, shell, session, databasePath });
   } finally {
     await shell?.stop();
