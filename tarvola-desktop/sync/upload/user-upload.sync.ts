@@ -86,6 +86,7 @@ export class UserUploadSync {
       cancellation?.throwIfAborted();
       const [entry] = waiting.splice(0, 1);
       if (refersTo(entry, awaited)) {
+        LogUtil.do(`${entry.class} ${subjectOf(entry)} waits until another user has synchronised`);
         // Later changes to the same subject wait too, so that they keep their order.
         for (const kept of [subjectOf(entry), ...madeBy(entry)]) awaited.add(kept);
         continue;
