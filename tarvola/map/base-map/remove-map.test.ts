@@ -18,3 +18,21 @@ test('a map that goes during a zoom animation leaves nothing behind that fails',
   expect(vi.getTimerCount()).toBeGreaterThan(0);
   expect(() => vi.runAllTimers()).not.toThrow();
 });
+
+test('a map that goes while its shapes wait to be drawn leaves nothing behind that fails', async () => {
+  await supportMaps();
+  vi.useFakeTimers({ toFake: ['requestAnimationFrame', 'cancelAnimationFrame'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const map = L.map(document.createElement('div'), { preferCanvas: true }).setView([60, 25], 8);
+  L.polyline([
+    [60, 25],
+    [61, 26],
+  ])
+    .addTo(map)
+    .setStyle({ color: 'red' });
+  map.fire('moveend');
+
+  removeMap(map);
+
+  expect(vi.getTimerCount()).toBe(0);
+});
