@@ -44,6 +44,11 @@ export class VirtualFenceService {
   readonly currentlyEditingFenceId = signal<string | undefined>(undefined);
 
   readonly isEditMode = computed(() => this.currentlyEditingFenceId() !== undefined);
+  /** Why the fences may not be sent yet: what the map shows of an open drawing or edit is not among them. */
+  readonly objection = computed(() => {
+    if (this.drawHandler()) return 'Virtual Fence Map: finish or cancel the new fence first';
+    return this.isEditMode() ? 'Virtual Fence Map: save the edited fence first' : undefined;
+  });
   readonly constructionRules = computed(() => prepareVirtualFenceRules(this.allPolygons()));
   readonly isVirtualFenceChanged = computed(
     () => this.isEmptyVirtualFence() || !isSameFenceList(this.allPolygons(), this.initialPolygons()),

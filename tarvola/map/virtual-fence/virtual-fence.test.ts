@@ -98,11 +98,12 @@ test('an edit is not held against its own old outline, and stays open when refus
   service.saveEditedPolygon(insidePoint);
   expect(notices).toEqual([expect.stringContaining('Disjointed fences')]);
   expect([service.isEditMode(), service.isVirtualFenceChanged()]).toEqual([true, false]);
+  expect(service.objection()).toBe('Virtual Fence Map: save the edited fence first');
 
   moveCorners(square(8, 14));
   service.saveEditedPolygon(insidePoint);
   expect(service.constructionRules()[1]).toEqual(rule(square(8, 14)));
-  expect(service.isEditMode()).toBe(false);
+  expect([service.isEditMode(), service.objection()]).toEqual([false, undefined]);
 });
 
 test('a refused OUT changes no fence, an accepted one is stored on saving, and undo ends an edit fully', async () => {
