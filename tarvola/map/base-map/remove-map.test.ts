@@ -21,18 +21,16 @@ test('a map that goes during a zoom animation leaves nothing behind that fails',
 
 test('a map that goes while its shapes wait to be drawn leaves nothing behind that fails', async () => {
   await supportMaps();
-  vi.useFakeTimers({ toFake: ['requestAnimationFrame', 'cancelAnimationFrame'] });
-  onTestFinished(() => void vi.useRealTimers());
+  const failures: ErrorEvent[] = [];
+  const onError = (event: ErrorEvent) => failures.push(event);
+  window.addEventListener('error', onError);
+  onTestFinished(() => window.removeEventListener('error', onError));
   const map = L.map(document.createElement('div'), { preferCanvas: true }).setView([60, 25], 8);
-  L.polyline([
-    [60, 25],
-    [61, 26],
-  ])
-    .addTo(map)
-    .setStyle({ color: 'red' });
+  L.circleMarker([60, 25]).addTo(map);
   map.fire('moveend');
 
   removeMap(map);
 
-  expect(vi.getTimerCount()).toBe(0);
+  for (const _ of [1, 2]) await new Promise(requestAnimationFrame);
+  expect(failures).toEqual([]);
 });

@@ -2,6 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import * as fc from 'fast-check';
 import * as L from 'leaflet';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { caseParameters } from '#common/testing/generated-cases';
 import { attachMap, positionsList, supportMaps } from '../testing/test-map';
 import { PlaybackClock } from './playback-clock';
 import { NO_TRACK, readPlaybackConfig } from './playback-settings';
@@ -115,16 +116,12 @@ test('a very short track takes a second, and the clock waits for it', () => {
   expect(clockDays()).toBeCloseTo(0.5, 1);
 });
 
-test('forwards, no animal ever moves back, whatever the speed and whoever else is waited for', () => {
+test('forwards, no animal ever moves back, whatever the speed and whoever else is waited for', async () => {
   const spans = fc.tuple(fc.integer({ min: 0, max: 100 }), fc.integer({ min: 1, max: 100 }));
   const times = fc.array(spans, { minLength: 2, maxLength: 4 });
-  const frames = fc.array(
-    fc.record({ elapsed: fc.integer({ min: 1, max: 300 }), speed: fc.constantFrom(1, 50, 500) }),
-    {
-      minLength: 20,
-    },
-  );
-  fc.assert(
+  const frame = fc.record({ elapsed: fc.integer({ min: 1, max: 300 }), speed: fc.constantFrom(1, 50, 500) });
+  const frames = fc.array(frame, { minLength: 20 });
+  await fc.assert(
     fc.property(times, frames, (all, moments) => {
       const tracks = prepareTracks(
         all.map(([from, length], id) => walker(id + 1, [from, from + length / 3, from + length])),
@@ -137,9 +134,10 @@ test('forwards, no animal ever moves back, whatever the speed and whoever else i
         clock.advance(elapsed, (speed * hour) / 10);
         expect(moment().filter((time, index) => time < before[index])).toEqual([]);
       }
-      for (let frame = 0; frame < 200; frame++) clock.advance(100, day);
+      for (let count = 0; count < 200; count++) clock.advance(100, day);
       expect([clock.isOver, moment()]).toEqual([true, [ceil, ...tracks.map(({ endTime }) => endTime)]]);
     }),
+    caseParameters(200),
   );
 });
 
