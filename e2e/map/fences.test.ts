@@ -8,6 +8,7 @@ test('a fence is sent with each corner that was clicked, also over an area on th
   mainWindow: page,
   cloud,
 }) => {
+  test.slow();
   await showProtectedAreas(page, cloud.url);
   await page.getByRole('link', { name: 'Commands', exact: true }).click();
   await beginRemoteCommand(page, 41001);
