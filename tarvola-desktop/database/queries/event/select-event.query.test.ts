@@ -96,7 +96,7 @@ describeOnBoth('event queries', (home, kind) => {
     expect(await pageAt(251, 'asc')).toEqual([]);
 
     const portions = await Array.fromAsync(SelectEventQuery.portions(PositionEntity, request));
-    expect(portions.map(({ length }) => length)).toEqual([5000, 5000, 5000, 5000, 5000, 3]);
+    expect(portions.map(({ length }) => length)).toEqual([...range(12).map(() => 2000), 1003]);
     expect(portions.flat()).toEqual(await SelectEventQuery.dtos(PositionEntity, { ...request, count: 0 }));
   });
 

@@ -19,7 +19,7 @@ import { awaitsUpload, timeSpan } from './event-conditions';
 import { EventQueryService } from './event-query.service';
 
 /** Small enough for the shell to answer other requests in between. */
-const PORTION_ROWS = 5000;
+const PORTION_ROWS = 2000;
 
 /** Time texts; an absent bound leaves that side open. */
 export type DateSpan = readonly [start?: string, end?: string];
