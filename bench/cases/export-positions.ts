@@ -14,7 +14,7 @@ function writeLines(databasePath: string, target: string): void {
   const database = new Database(databasePath, { readonly: true });
   const file = openSync(target, 'w');
   let lines: string[] = [];
-  const rows = database.prepare<[], unknown[]>('select * from position_entity order by "acquisitionTime" desc').raw();
+  const rows = database.prepare<[], unknown[]>('select * from position_entity').raw();
   for (const row of rows.iterate()) {
     if (lines.push(row.join(',')) === LINES_PER_WRITE) {
       writeSync(file, `${lines.join('\n')}\n`);
