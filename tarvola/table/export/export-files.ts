@@ -1,6 +1,5 @@
 import { Zip, ZipPassThrough } from 'fflate';
 import { downloadBlob } from '#web/shared/export/download';
-import { GrowingFile } from './growing-file';
 
 export interface ExportFile {
   name: string;
@@ -24,28 +23,26 @@ async function archiveOf(files: readonly ExportFile[]): Promise<Blob> {
   if (files.reduce((length, { content }) => length + content.size, 0) > longestArchive) {
     throw new Error('The files are too large for one archive. Select fewer items or a shorter time.');
   }
-  const archive = new GrowingFile(2 ** 22);
-  const chunks: Uint8Array<ArrayBuffer>[] = [];
+  const parts: BlobPart[] = [];
+  let pushed: Uint8Array | undefined;
   const zip = new Zip((error, chunk) => {
     if (error) throw error;
-    chunks.push(new Uint8Array(chunk));
+    // The browser keeps the files' bytes already, so the page adds only what stands around them.
+    if (chunk !== pushed) parts.push(new Uint8Array(chunk));
   });
-  const writeChunks = async () => {
-    for (const chunk of chunks.splice(0)) await archive.write(chunk);
-  };
   const takenNames = new Set<string>();
   for (const { name, content } of files) {
     const entry = new ZipPassThrough(entryName(name, takenNames));
     zip.add(entry);
     for (let start = 0; start < content.size; start += readLength) {
-      entry.push(new Uint8Array(await content.slice(start, start + readLength).arrayBuffer()));
-      await writeChunks();
+      pushed = new Uint8Array(await content.slice(start, start + readLength).arrayBuffer());
+      entry.push(pushed);
     }
+    parts.push(content);
     entry.push(new Uint8Array(), true);
   }
   zip.end();
-  await writeChunks();
-  return archive.finish('application/zip');
+  return new Blob(parts, { type: 'application/zip' });
 }
 
 /** Names come from the user's data: a slash would make a path, and two equal names would overwrite each other. */

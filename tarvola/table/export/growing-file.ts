@@ -1,16 +1,16 @@
+/** Many files may grow side by side, and the page holds the latest text of each up to this length. */
+const handOverLength = 2 ** 18;
+
 /** A file in the making. The browser keeps what is written, on the disk when it is much, so the page's memory stays free. */
 export class GrowingFile {
   private readonly kept: Blob[] = [];
-  private recent: (string | Uint8Array<ArrayBuffer>)[] = [];
+  private recent: string[] = [];
   private recentLength = 0;
 
-  /** Many files may grow side by side, and the page holds the latest of each up to the given length. */
-  constructor(private readonly handOverLength = 2 ** 18) {}
-
-  async write(part: string | Uint8Array<ArrayBuffer>): Promise<void> {
-    this.recent.push(part);
-    this.recentLength += part.length;
-    if (this.recentLength < this.handOverLength) return;
+  async write(text: string): Promise<void> {
+    this.recent.push(text);
+    this.recentLength += text.length;
+    if (this.recentLength < handOverLength) return;
     const blob = new Blob(this.recent);
     this.kept.push(blob);
     this.recent = [];
