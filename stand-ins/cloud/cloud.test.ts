@@ -94,6 +94,14 @@ describe('items', () => {
     await expect(collar(41002, colleague)).rejects.toThrow('403');
   });
 
+  test('whoever leaves a group loses its members, and a group goes with its last member', async () => {
+    await demo.call('POST /user/collars/groups/213/shares', [{ email: COLLEAGUE_EMAIL, role: 'READER' }]);
+    await colleague.call('POST /user/collars/groups/213/shares/delete', [{ email: COLLEAGUE_EMAIL }]);
+    await expect(collar(41004, colleague)).rejects.toThrow('403');
+    await demo.call('PUT /user/collars/groups/213', { id: 213, name: 'In stock', membersIds: [] });
+    await expect(demo.call('GET /user/collars/groups/213')).rejects.toThrow('404');
+  });
+
   test('ownership passes to an address that is sent as plain text', async () => {
     await demo.call('POST /user/collars/pass-ownership?id=41004&newSelfRole=DEVICE_MANAGER', COLLEAGUE_EMAIL);
     expect((await collar(41004)).shares).toEqual([
