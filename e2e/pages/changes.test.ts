@@ -1,6 +1,6 @@
 import { COLLEAGUE_EMAIL, DEMO_EMAIL } from '#stand-ins/demo/accounts';
 import { comeBackOnline, goOffline } from '../support/connection';
-import { openTab, press, row, rowAction } from '../support/controls';
+import { press, row, rowAction, tick } from '../support/controls';
 import { expect, test } from '../support/fixtures';
 import { navigate, openPage } from '../support/navigate';
 import { signIn } from '../support/sign-in';
@@ -69,15 +69,31 @@ test('collars that the user gives up through "Manage Permission" leave the lists
 
 test('a synchronisation brings a new fix onto the map', async ({ mainWindow: page, cloud }) => {
   await page.setViewportSize({ width: 1440, height: 900 });
-  await navigate(page, '/collars/41001');
-  await openTab(page, 'Map');
-  const table = page.locator('quillmark-positions-table');
-  await expect(table.locator('tr.data-row').first()).toBeVisible();
+  await openPage(page, '/map', 'Map');
+  await tick(page, 'Collar 41001');
+  await expect(page.locator('.marker-cluster').first()).toBeVisible();
+  // The map fits its section to the track, and the new fix lies far away.
+  const scale = page.locator('.leaflet-control-scale');
+  await expect(scale).not.toContainText(/\d0 km/);
   const acquisitionTime = new Date().toISOString();
-  const fix = { acquisitionTime, latitude: 49.12345, longitude: 13.5, originCode: 'IRIDIUM', isValid: true } as const;
+  const fix = { acquisitionTime, latitude: 53, longitude: 13.5, originCode: 'IRIDIUM', isValid: true } as const;
   await cloud.steer('addEvents', { type: 'Position', events: [{ idDevice: 41001, ...fix }] });
   await press(page, 'Synchronize');
   await expect(page.getByText('Synchronized successfully with Tarvola Web.')).toBeVisible({ timeout: 60_000 });
-  await openTab(page, 'Map');
-  await expect(table.locator('tr.data-row').first()).toContainText('49.123');
+  await expect(scale).toContainText(/\d0 km/);
+});
+
+test('a collar that nobody holds is added by its numbers, and the list shows it', async ({ cloud, launch }) => {
+  const comId = '300234000041002';
+  await cloud.steer('putItem', { kind: 'collar', record: { id: 41002, comId }, shares: [] });
+  const page = await signIn(await launch());
+  await page.setViewportSize({ width: 1440, height: 900 });
+  await openPage(page, '/collars', 'Collars');
+  await expect(row(page, '41001')).toBeVisible();
+  await expect(row(page, '41002')).toBeHidden();
+  await press(page, 'Import collars');
+  await page.getByPlaceholder('40101').fill('41002');
+  await page.getByLabel('Com ID').fill(comId);
+  await press(page, 'Add');
+  await expect(row(page, '41002')).toBeVisible();
 });

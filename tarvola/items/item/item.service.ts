@@ -141,9 +141,10 @@ export class ItemService {
     this.dialogService.open(CreateCollarDialogComponent, { data: { type }, config: { width: '36rem' } });
   }
 
-  editDevice(kind: ActiveItem, { id }: AnyItemDto): void {
+  editDevice(kind: ActiveItem, device: AnyItemDto): void {
+    const { id } = device;
     const collection = this.itemEntityServices.of(kind);
-    const open = (data: AnyItemDto | undefined) =>
+    const open = (data = device) =>
       this.dialogService.open(EditDeviceComponent<AnyItemDto>, {
         data,
         afterConfirm: (edited) => runNow(collection.update(edited).pipe(switchMap(() => collection.refresh(id)))),
