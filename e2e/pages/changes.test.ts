@@ -5,10 +5,7 @@ import { expect, test } from '../support/fixtures';
 import { navigate, openPage } from '../support/navigate';
 import { signIn } from '../support/sign-in';
 
-test('the groups follow a deleted animal, a new user and the loss of their last member', async ({
-  mainWindow: page,
-  cloud,
-}) => {
+test('a group that has lost a deleted animal can still be edited', async ({ mainWindow: page }) => {
   await page.setViewportSize({ width: 1440, height: 900 });
   await openPage(page, '/animals', 'Animals');
   await rowAction(page, 'Baldur', 'Delete');
@@ -20,7 +17,13 @@ test('the groups follow a deleted animal, a new user and the loss of their last 
   await page.getByLabel('Personal Notes').fill('Without Baldur');
   await press(page, 'Apply');
   await expect(page.getByText('Without Baldur').last()).toBeVisible();
+});
 
+test('the collars of a group show its new user, and the group goes with its last member', async ({
+  mainWindow: page,
+  cloud,
+}) => {
+  await page.setViewportSize({ width: 1440, height: 900 });
   const users = row(page, '41004').getByText('2', { exact: true });
   await openPage(page, '/collars', 'Collars');
   await expect(users).toBeHidden();
