@@ -34,9 +34,7 @@ describe('loading', () => {
     expect(GPS.isFilledAndChanged()).toBe(false);
   });
 
-  test('a copied command is filled, whatever errors an earlier editor left', () => {
-    schedules.VHF.errors.set(['Repeat interval is invalid']);
-    schedules.CAMERA.errors.set(['End date should be after start date for rule 1']);
+  test('a copied command is filled as far as it is sound, and names what is not', () => {
     const copied = [
       { scheduleType: 'VHF' as const, userDefined: true, rules: [ruleWith()] },
       { scheduleType: 'PROXIMITY' as const, userDefined: true, rules: [] },
@@ -46,8 +44,15 @@ describe('loading', () => {
         cameraScheduleRules: [cameraRuleWith({ irLightEnabled: true })],
       },
     ];
-    schedules.initializeSchedules([{ scheduleType: 'GPS', rules: [] }, ...copied], { markFilled: true });
+    schedules.initializeSchedules([{ scheduleType: 'GPS', rules: [] }, ...copied], { markEdited: true });
+    expect([schedules.filledSchedules(), schedules.objection()]).toEqual([copied, undefined]);
+
+    const ended = { scheduleType: 'GPS' as const, rules: [ruleWith({ endTime: '2025-06-30' })] };
+    schedules.initializeSchedules([ended, ...copied], { markEdited: true });
     expect(schedules.filledSchedules()).toEqual(copied);
+    expect(schedules.objection()).toMatch(/^GPS Schedule: There should be always a rule/);
+    schedules.initializeSchedules([ended]);
+    expect([schedules.GPS.isValid(), schedules.objection()]).toEqual([false, undefined]);
   });
 });
 
@@ -87,7 +92,6 @@ test.each([
   ['PROXIMITY', { startTime: inDays(2), endTime: inDays(1) }, [/after start date/, /current date/]],
 ] as const)('a %s rule with %j has the errors %s', (type, fields, errors) => {
   const service = schedules[type];
-  service.rules$.subscribe(() => service.checkValidity());
   service.updateRule(0, ruleWith(fields));
   expect(service.errors()).toEqual(errors.map((error) => expect.stringMatching(error)));
   expect(service.isFilledAndChanged()).toBe(errors.length === 0);
@@ -104,7 +108,6 @@ test.each([
   [{ onTime: 0, size: 99_999 }, /^$/],
 ] as const)('a camera rule with %j is judged %s', (fields, message) => {
   schedules.CAMERA.updateRule(0, cameraRuleWith(fields));
-  schedules.CAMERA.checkValidity();
   expect(schedules.CAMERA.errors().join()).toMatch(message);
 });
 

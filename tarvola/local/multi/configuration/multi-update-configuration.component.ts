@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, inject, input, model, signal } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, effect, inject, input, model, signal } from '@angular/core';
 import type { OnDestroy, OnInit } from '@angular/core';
 import { MatButtonToggleModule } from '@angular/material/button-toggle';
 import type { DeviceConnection } from '#common/records/devices/connection';
@@ -77,6 +77,10 @@ export class MultiUpdateConfigurationComponent implements OnInit, OnDestroy {
     parameterAvailability(this.deviceConnections(), ({ deviceType }) => deviceType?.availableParameters),
   );
 
+  protected readonly submitObjection = computed(() =>
+    this.edits.objection(this.availableParameters(), this.deviceTypeParameterConfig()),
+  );
+
   protected readonly warningByParameterId = computed(() => {
     const marks = [...this.shared().multiDeviceValuesByParameterId.keys()].map((id) => [id, 'Multi'] as const);
     return new Map<string, string>([...marks, ...(this.edits.warningByParameterId() ?? [])]);
@@ -87,6 +91,16 @@ export class MultiUpdateConfigurationComponent implements OnInit, OnDestroy {
         [...this.shared().multiDeviceValuesByParameterId].map(([id, values]) => [id, this.valueList(id, values)]),
       ),
   );
+
+  constructor() {
+    effect(() =>
+      this.schedules.CAMERA.abilities.set({
+        VIDEO: this.videoFormats(),
+        PICTURE: this.photoFormats(),
+        hasHighActivityTrigger: this.hasHighActivityCameraTrigger(),
+      }),
+    );
+  }
 
   /** The stores are loaded once: a device that changes later must not take the edits away. */
   ngOnInit(): void {
