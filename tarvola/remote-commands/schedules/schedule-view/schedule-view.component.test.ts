@@ -92,7 +92,9 @@ test('a run of slider moves is written once, to its own sequence and to no other
 
 test('a slider goes back when the sequence that it moved is gone', async () => {
   const sequence = { offset: 0, duration: 600, fixRate: 7200 };
-  const { schedules } = await show([{ scheduleType: 'GPS', rules: [ruleWith({ sequences: [sequence, { ...sequence }] })] }]);
+  const { schedules } = await show([
+    { scheduleType: 'GPS', rules: [ruleWith({ sequences: [sequence, { ...sequence }] })] },
+  ]);
   const shown = () => find('[aria-label="Schedule start"]').getAttribute('aria-valuetext');
   find('[aria-label="Schedule start"]').dispatchEvent(new KeyboardEvent('keydown', { key: 'ArrowRight' }));
   await click(find('[aria-label="Delete Sequence"]'));
