@@ -158,7 +158,7 @@ export class RemoteCommandsService {
     const changes = this.parameterStore.changedParameterDataList();
     const kept = changes.filter((change) => {
       const offer = offers.find(({ parameterId }) => parameterId === change.parameterId);
-      return offer ? this.areAllSelectedIn(offer.availableForDevices) : this.provider?.isRemote();
+      return !offer || this.areAllSelectedIn(offer.availableForDevices);
     });
     if (kept.length < changes.length) this.parameterStore.changedParameterDataList.set(kept);
   }

@@ -1,7 +1,7 @@
 import { computed, effect, inject, InjectionToken, linkedSignal, type Signal, signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { MAT_DIALOG_DATA } from '@angular/material/dialog';
-import { merge, Subscription } from 'rxjs';
+import { Subscription } from 'rxjs';
 import type { UserPreferencesDto } from '#common/records/account/preferences';
 import type { UserAccess } from '#common/records/enumerations/catalogue';
 import type { CustomerNewRemoteCommandDto } from '#common/records/schedules/command';
@@ -181,10 +181,9 @@ export abstract class RemoteCommandModalViewModel {
     this.fence.hasEmptyVirtualFence.set(true);
     this.provider.selectedCollarIds.set([...(selectedDeviceIds ?? [])]);
 
-    // A stored command is shown as it is, whatever its collars offer by now.
-    if (readonly) return;
-    const pruning = merge(this.builder.remoteSchedule$, this.builder.remoteParameter$);
-    this.links.add((this.isTerminal ? pruning : this.validation.run()).subscribe());
+    // A stored command stays as it is, whatever its collars offer by now: what an edited one lost here, the terminal would
+    // lose with the next write. Validation drops what a change of the selection leaves without a taker.
+    if (!readonly && !this.isTerminal) this.links.add(this.validation.run().subscribe());
   }
 
   destroy(): void {

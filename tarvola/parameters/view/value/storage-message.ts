@@ -10,7 +10,7 @@ export function storageMessage(parameter: ParameterDto, text: string, field: Uin
   const { value: type } = parameter;
   if (type === 'STRING' || type === 'PHONE') {
     const isCut = new TextEncoder().encode(text).length > field.length;
-    return isCut ? `text is longer than ${field.length} characters` : undefined;
+    return isCut ? `text is longer than ${field.length} bytes` : undefined;
   }
   const isNumeric = isIntegerKind(type) || type === 'SIGNED_INT' || type === 'VHF_PATTERN';
   const stored = isNumeric ? ParameterService.parse(parameter, field) : undefined;
