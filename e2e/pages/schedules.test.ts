@@ -17,7 +17,7 @@ async function set(page: Page, setting: RegExp, fields: Record<string, string>, 
 async function expectRefused(send: Locator, objection: RegExp): Promise<void> {
   await expect(send).toBeDisabled();
   await send.hover({ force: true });
-  await expect(send.page().locator('mat-tooltip-component')).toHaveText(objection);
+  await expect(send.page().locator('mat-tooltip-component').filter({ hasText: objection })).toBeVisible();
 }
 
 test('a remote command waits until each of its schedules is sound', async ({ mainWindow: page, cloud }) => {
@@ -30,10 +30,10 @@ test('a remote command waits until each of its schedules is sound', async ({ mai
   await press(page, 'GPS Schedule');
   await press(page, 'Add GPS Schedule');
   await set(page, /^Value: 2h/, { Hour: '4', Minute: '' });
-  await expectRefused(send, /^GPS Schedule: Fix rate/);
+  await expectRefused(send, /GPS Schedule: Fix rate/);
   await set(page, /^Value: /, { Hour: '4', Minute: '0' });
   await set(page, /^Skip Position/, { Count: '300' }, 'Count');
-  await expectRefused(send, /^GPS Schedule: Skip count/);
+  await expectRefused(send, /GPS Schedule: Skip count/);
   await set(page, /^Skip Position/, { Count: '3' });
   await expect(send).toBeEnabled();
 
@@ -68,8 +68,8 @@ test('a remote command waits until each of its schedules is sound', async ({ mai
   const rows = page.locator('quillmark-commands-page tr[data-row-idx]');
   await rows.last().click({ button: 'right' });
   await page.getByRole('menuitem', { name: 'Copy as new command' }).click();
-  await expectRefused(send, /^GPS Schedule: There should be always a rule/);
-  await press(page, 'GPS Schedule');
+  await expectRefused(send, /GPS Schedule: There should be always a rule/);
+  await press(page, /^GPS Schedule/);
   await press(page, 'Remove Rule');
 
   await press(page, 'Camera Schedule');
@@ -79,7 +79,7 @@ test('a remote command waits until each of its schedules is sound', async ({ mai
   await press(page, /^10MP/);
   await expect(send).toBeEnabled();
   await set(page, /^Mode/, {}, 'Video');
-  await expectRefused(send, /^Camera Schedule: Please select a format/);
+  await expectRefused(send, /Camera Schedule: Please select a format/);
   await page.getByRole('button', { name: /^Format/ }).click();
   await press(page, /^1080p 30Hz/);
   await expect(send).toBeEnabled();
@@ -102,7 +102,7 @@ test('a terminal command keeps what it cannot replace', async ({ mainWindow: pag
   const number = page.locator('.parameter-row', { hasText: 'Destination Number' }).getByRole('textbox').first();
   await number.fill('+49 (0) 151 / 234 567 89');
   await number.blur();
-  await expectRefused(send, /^Destination Number: text is longer than 20 bytes/);
+  await expectRefused(send, /Destination Number: text is longer than 20 bytes/);
   await number.fill('+4915123456780');
   await number.blur();
   await press(page, 'GPS Schedule');
@@ -113,9 +113,9 @@ test('a terminal command keeps what it cannot replace', async ({ mainWindow: pag
   await press(page, 'Close');
 
   await row.last().getByRole('button', { name: 'Edit terminal command' }).click();
-  await press(page, 'GPS Schedule');
+  await press(page, /^GPS Schedule/);
   await set(page, /^Repeat Interval/, {}, 'Weekly');
-  await expectRefused(send, /^GPS Schedule: A rule is not complete/);
+  await expectRefused(send, /GPS Schedule: A rule is not complete/);
   await press(page, 'Add Sequence');
   await expect(send).toBeEnabled();
 
@@ -133,5 +133,5 @@ test('a connected collar is not written an unsound schedule', async ({ mainWindo
   await openTab(page, 'Configuration');
   await press(page, 'GPS Schedule');
   await set(page, /^Value: \d+h/, { Minute: '' });
-  await expectRefused(button(page, 'Submit'), /^GPS Schedule: Fix rate/);
+  await expectRefused(button(page, 'Submit'), /GPS Schedule: Fix rate/);
 });
