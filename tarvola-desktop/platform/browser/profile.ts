@@ -44,6 +44,9 @@ const switches = [
   // The hidden pages do real work and must not be slowed down.
   '--disable-background-timer-throttling',
   '--disable-renderer-backgrounding',
+  // Only HTTP/1.1 lets a request have a connection of its own (see `onSingleUseConnection`).
+  '--disable-http2',
+  '--disable-quic',
   '--password-store=basic',
   '--use-mock-keychain',
   '--enable-features=WebBluetooth',

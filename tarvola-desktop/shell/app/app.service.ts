@@ -21,6 +21,7 @@ import { AuthService } from '../auth/auth.service';
 import { DataService } from '../data/data.service';
 import { DriverService } from '../drivers/driver.service';
 import { HandleService } from '../handlers/handle.service';
+import { ActionHelp } from '../handlers/offline-first/action.help';
 import { ContextMenuHelp } from '../windows/context-menu.help';
 import { WindowService } from '../windows/window.service';
 import { AutoUpdateService } from './auto-update.service';
@@ -83,20 +84,23 @@ export class AppService {
   }
 
   /** Releases what belongs to the signed-in user. */
-  static unset(): void {
-    Lib.offline = false;
+  static async unset(): Promise<void> {
+    // The changes that are still on their way to the cloud are stored for the user's next synchronisation instead.
+    Lib.offline = true;
     ApiService.unset();
-    AuthService.unset();
     ConnectionService.unset();
     DriverService.unset();
     // A run that is between two jobs would start the workers again.
     DeadReckoningDao.cancel();
     DeadReckoningEndpoint.terminateWorkers().catch(CatchUtil.log('terminateWorkers'));
+    await ActionHelp.settled();
+    AuthService.unset();
+    Lib.offline = false;
   }
 
   @LogUtil.on
   static quit(): void {
-    AppService.unset();
+    Platform.app.finishBeforeQuit(AppService.unset());
     Platform.app.quit();
   }
 
@@ -110,7 +114,7 @@ export class AppService {
     if (Lib.offline) return;
     Lib.offline = true;
     ProgressWindowService.close();
-    ApiService.unset(hasNetworkTo(AppService.config.api.authPath));
+    ApiService.switchToOffline(hasNetworkTo(AppService.config.api.authPath));
     AppService.send('app', 'onSwitchToOffline');
   }
 
