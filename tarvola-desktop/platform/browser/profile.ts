@@ -9,6 +9,8 @@ const preferences = {
   download_bubble: { partial_view_enabled: false },
   profile: {
     password_manager_leak_detection: false,
+    // The cloud knows its users by their tokens: a cookie would outlast the login that it came with.
+    cookie_controls_mode: 1,
     default_content_setting_values: { automatic_downloads: 1 },
   },
 };

@@ -38,7 +38,8 @@ async function readBody(response: Response, { responseType, errorText }: FetchEn
 
 export const fetchEndpoint = {
   async fetch(request: FetchEndpointRequest, signal?: AbortSignal): Promise<FetchEndpointResult> {
-    const response = await fetch(request.url, { ...requestOptions(request), signal });
+    // The browser's cache would hand one user's answers to the next.
+    const response = await fetch(request.url, { ...requestOptions(request), signal, cache: 'no-store' });
     const { ok, status, statusText } = response;
     return { ok, status, statusText, ...(await readBody(response, request)) };
   },
