@@ -106,21 +106,21 @@ export class ApiService {
   private static async call(request: CompleteApiRequest, ending: AbortSignal): Promise<Outcome> {
     const offline = ApiService.offline.signal;
     // Requests in the queue may wait for a renewal of the token, which therefore passes it by.
-    const place = request.auth ? undefined : ApiService.transfers.join(!request.abort);
+    const turn = request.auth ? undefined : ApiService.transfers.join(request);
     const transfer = async (running: Race): Promise<Outcome> => {
-      await place?.turn;
+      await turn?.started;
       if (offline.aborted) return ErrorEnum.OFFLINE_CANCEL;
       if (request.checkToken) await ApiService.tokens?.check(running.signal);
-      return ApiService.transfer(request, running);
+      return ApiService.transfer(request, running, turn?.singleUse ?? true);
     };
     try {
       return await race(transfer, ending, request.abort ? ApiService.config.abortTime : undefined);
     } finally {
-      place?.leave();
+      turn?.leave();
     }
   }
 
-  private static async transfer(request: CompleteApiRequest, running: Race): Promise<Outcome> {
+  private static async transfer(request: CompleteApiRequest, running: Race, singleUse: boolean): Promise<Outcome> {
     const { config, userAgent, tokens, proxyAgent } = ApiService;
     try {
       running.keepAlive();
@@ -129,7 +129,7 @@ export class ApiService {
       running.keepAlive();
       const transfer = ApiHelp.fetchParameter(request, { ...config, userAgent, accessToken: tokens?.accessToken });
       return await (window
-        ? sendThroughWindow(window, transfer, request, running.signal)
+        ? sendThroughWindow(window, transfer, { ...request, singleUse }, running.signal)
         : sendDirectly(transfer, running, proxyAgent));
     } catch (failure) {
       // A transfer that has lost its race fails because it was stopped, which is nothing to report.

@@ -1,9 +1,12 @@
+import type { CompleteApiRequest } from './api-request';
+import { ApiHelp } from './api.help';
+
 /**
- * A browser opens six connections to a host and lets further requests wait. They wait here instead, where their time
- * limits have not begun. One connection stays free for token renewals and the network test, which do not queue.
+ * A browser opens six connections of a kind to a host and lets further requests wait. They wait here instead, where
+ * their time limits have not begun. One stays free for token renewals and the network test, which do not queue.
  */
 const maxTransfers = 5;
-/** The rest stays free for the user's own requests, which must not wait for a download to end. */
+/** The others stay free for the user's own requests, which must not wait for a download to end. */
 const maxLongTransfers = 3;
 
 interface Place {
@@ -11,14 +14,28 @@ interface Place {
   start(): void;
 }
 
-/** Bounds the number of transfers that run at once. They start in the order in which they came. */
-export class TransferQueue {
+export interface Turn {
+  /** Completes when the transfer may start. */
+  started: Promise<void>;
+  /** Whether the transfer gets a connection of its own. */
+  singleUse: boolean;
+  /** Whoever joins has to leave, also before its turn. */
+  leave(): void;
+}
+
+const longOnes = (places: Set<Place>) => [...places].filter(({ isLong }) => isLong).length;
+
+/** The transfers over one kind of connection. They start in the order in which they came. */
+class Line {
   private readonly waiting = new Set<Place>();
   private readonly running = new Set<Place>();
 
-  /** `turn` completes when the transfer may start. Whoever joins has to leave, also before that. */
-  join(isLong: boolean): { turn: Promise<void>; leave(): void } {
-    const { promise: turn, resolve: start } = Promise.withResolvers<void>();
+  get longTransfers(): number {
+    return longOnes(this.waiting) + longOnes(this.running);
+  }
+
+  join(isLong: boolean): Omit<Turn, 'singleUse'> {
+    const { promise: started, resolve: start } = Promise.withResolvers<void>();
     const place = { isLong, start };
     this.waiting.add(place);
     this.advance();
@@ -27,16 +44,30 @@ export class TransferQueue {
       this.running.delete(place);
       this.advance();
     };
-    return { turn, leave };
+    return { started, leave };
   }
 
   private advance(): void {
     for (const place of this.waiting) {
       if (this.running.size >= maxTransfers) return;
-      if (place.isLong && [...this.running].filter(({ isLong }) => isLong).length >= maxLongTransfers) continue;
+      if (place.isLong && longOnes(this.running) >= maxLongTransfers) continue;
       this.waiting.delete(place);
       this.running.add(place);
       place.start();
     }
+  }
+}
+
+/** Bounds the number of transfers that run at once. */
+export class TransferQueue {
+  private readonly reusing = new Line();
+  private readonly singleUse = new Line();
+
+  join(request: CompleteApiRequest): Turn {
+    const isLong = !request.abort;
+    // Long reads would do on either kind of connection, and share them out.
+    const singleUse =
+      ApiHelp.isCreating(request) || (isLong && this.singleUse.longTransfers < this.reusing.longTransfers);
+    return { singleUse, ...(singleUse ? this.singleUse : this.reusing).join(isLong) };
   }
 }

@@ -1,7 +1,7 @@
 import { ErrorEnum } from '#common/error.enum';
 import type { FetchWindow } from '#desktop/support/provider';
 import type { ApiResponse, CompleteApiRequest, FailureMarker } from './api-request';
-import { ApiHelp, type Transfer } from './api.help';
+import type { Transfer } from './api.help';
 
 const asBuffer = (bytes: Uint8Array) => Buffer.from(bytes.buffer, bytes.byteOffset, bytes.byteLength);
 
@@ -14,17 +14,16 @@ function stored<Value>(value: Value | undefined, readFailure: unknown): Value {
 export async function sendThroughWindow(
   window: FetchWindow,
   { url, method, headers, body, files }: Transfer,
-  request: CompleteApiRequest,
+  { responseType, errorText, singleUse }: CompleteApiRequest & { singleUse: boolean },
   signal: AbortSignal,
 ): Promise<ApiResponse | FailureMarker> {
-  const { responseType, errorText } = request;
   const message = {
     url,
     init: { method, headers, body },
     responseType: responseType === 'undefined' ? 'json' : responseType,
     files: files?.map((file) => ({ ...file, content: asBuffer(file.content).toString('base64') })),
     errorText,
-    singleUse: ApiHelp.isCreating(request),
+    singleUse,
   };
   const reply = await window.fetch(message, signal);
   if (typeof reply?.ok !== 'boolean') return ErrorEnum.NO_RESPONSE;
