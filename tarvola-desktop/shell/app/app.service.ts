@@ -57,6 +57,7 @@ export class AppService {
       return AppService.quit();
     }
     app.events.on('window-all-closed', () => AppService.outlivesWindows() || AppService.quit());
+    app.events.on('terminate', () => AppService.quit());
     app.events.on('ready', () => (app.isPackaged ? AppService.update() : AppService.start()));
     app.events.on('activate', () => AppService.activate());
     app.events.on('second-instance', () => AppService.focus());
@@ -111,7 +112,8 @@ export class AppService {
   }
 
   static switchToOffline(): void {
-    if (Lib.offline) return;
+    // What a user who has signed out left behind may still fail.
+    if (Lib.offline || !Lib.userEmail) return;
     Lib.offline = true;
     ProgressWindowService.close();
     ApiService.switchToOffline(hasNetworkTo(AppService.config.api.authPath));
