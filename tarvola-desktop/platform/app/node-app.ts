@@ -47,7 +47,8 @@ export class NodeApp implements App {
   }
 
   async run(): Promise<void> {
-    for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.on(signal, () => this.quit());
+    for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'])
+      process.on(signal, () => this.events.emit('terminate') || this.quit());
     await this.lifecycle.start();
     if (!this.isQuitting) this.events.emit('ready');
   }

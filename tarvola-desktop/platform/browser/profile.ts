@@ -9,6 +9,8 @@ const preferences = {
   download_bubble: { partial_view_enabled: false },
   profile: {
     password_manager_leak_detection: false,
+    // The cloud knows its users by their tokens: a cookie would outlast the login that it came with.
+    cookie_controls_mode: 1,
     default_content_setting_values: { automatic_downloads: 1 },
   },
 };
@@ -44,6 +46,9 @@ const switches = [
   // The hidden pages do real work and must not be slowed down.
   '--disable-background-timer-throttling',
   '--disable-renderer-backgrounding',
+  // Only HTTP/1.1 lets a request have a connection of its own (see `onSingleUseConnection`).
+  '--disable-http2',
+  '--disable-quic',
   '--password-store=basic',
   '--use-mock-keychain',
   '--enable-features=WebBluetooth',

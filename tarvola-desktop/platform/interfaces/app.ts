@@ -9,6 +9,8 @@ export interface AppEvents {
   'second-instance': [];
   /** The last window, hidden ones included, has closed. */
   'window-all-closed': [];
+  /** The system wants the process to end. Without a listener it quits by itself. */
+  terminate: [];
   /** A file that a page offered could not be saved. The page does not learn of that by itself. */
   'download-failed': [fileName: string, error: unknown];
   /** Something went wrong in the background, where no caller can be told. */
