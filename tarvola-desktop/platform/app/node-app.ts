@@ -21,6 +21,8 @@ export interface Lifecycle {
 const externalProtocols = ['http:', 'https:', 'mailto:', 'tel:'];
 const quitPatienceMs = 5000;
 
+const patiently = (work: Promise<unknown>) => Promise.race([work, delay(quitPatienceMs)]);
+
 export class NodeApp implements App {
   readonly events = new EventEmitter<AppEvents>();
   /** Only a working copy runs from `dist/shell` without the marker. */
@@ -31,6 +33,7 @@ export class NodeApp implements App {
   readonly logFolder = folders().log;
 
   private readonly unfinished = new Set<Promise<unknown>>();
+  private lastWork?: () => Promise<void>;
   private lock?: Server;
   private isQuitting = false;
   private isExiting = false;
@@ -56,17 +59,22 @@ export class NodeApp implements App {
     if (this.isQuitting || this.isExiting) return;
     this.isQuitting = true;
     const finished = this.lifecycle.closeWindows().then(() => Promise.all(this.unfinished));
-    void Promise.race([finished, delay(quitPatienceMs)]).finally(() => this.exit(0));
+    void patiently(finished).finally(() => this.exit(0));
   }
 
   exit(code: number): void {
     if (this.isExiting) return;
     this.isExiting = true;
-    void Promise.race([this.lifecycle.stop(), delay(quitPatienceMs)]).finally(() => {
-      this.lock?.close();
-      if (this.shouldRelaunch) this.startAgain(() => process.exit(code));
-      else process.exit(code);
-    });
+    const reportFailure = (error: unknown) => void this.events.emit('failure', error);
+    void patiently(this.lifecycle.stop())
+      .catch(reportFailure)
+      .then(() => this.lastWork && patiently(this.lastWork()))
+      .catch(reportFailure)
+      .finally(() => {
+        this.lock?.close();
+        if (this.shouldRelaunch) this.startAgain(() => process.exit(code));
+        else process.exit(code);
+      });
   }
 
   relaunch(): void {
@@ -78,6 +86,10 @@ export class NodeApp implements App {
       .catch((error: unknown) => this.events.emit('failure', error))
       .finally(() => this.unfinished.delete(settled));
     this.unfinished.add(settled);
+  }
+
+  setLastWork(work: () => Promise<void>): void {
+    this.lastWork = work;
   }
 
   isOnline(): boolean {
