@@ -6,7 +6,6 @@ import type { Server } from 'node:net';
 import { networkInterfaces } from 'node:os';
 import { join, resolve, sep } from 'node:path';
 import { setTimeout as delay } from 'node:timers/promises';
-import open from 'open';
 import type { App, AppEvents } from '../interfaces/app';
 import { packageMarker } from '../program-files';
 import { takeLock } from './single-instance';
@@ -22,6 +21,12 @@ const externalProtocols = ['http:', 'https:', 'mailto:', 'tel:'];
 const quitPatienceMs = 5000;
 
 const patiently = (work: Promise<unknown>) => Promise.race([work, delay(quitPatienceMs)]);
+
+/** Loaded with its first use, because no start needs it. */
+async function openOutside(target: string): Promise<void> {
+  const { default: open } = await import('open');
+  await open(target);
+}
 
 export class NodeApp implements App {
   readonly events = new EventEmitter<AppEvents>();
@@ -99,13 +104,13 @@ export class NodeApp implements App {
   async openExternal(address: string): Promise<void> {
     const url = URL.parse(address);
     if (!url || !externalProtocols.includes(url.protocol)) throw new Error(`Not a web or mail address: ${address}`);
-    await open(url.href);
+    await openOutside(url.href);
   }
 
   async openPath(path: string): Promise<string> {
     try {
       await access(path);
-      await open(resolve(path));
+      await openOutside(resolve(path));
       return '';
     } catch (error) {
       return error instanceof Error ? error.message : String(error);

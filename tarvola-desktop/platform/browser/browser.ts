@@ -51,7 +51,7 @@ export class Browser {
       windowState: 'minimized',
     });
     this.anchor = await this.openHidden();
-    await closeTab(this.session, targetId);
+    void closeTab(this.session, targetId);
   }
 
   onEnd(listener: () => void): void {
