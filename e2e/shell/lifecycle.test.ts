@@ -69,7 +69,7 @@ test('a browser from a snap keeps its files where a snap may write, and a refusa
 }) => {
   const browser = join(session.home, 'snap-browser');
   const environment = { TARVOLA_BROWSER: browser };
-  const refuse = `#!/bin/sh\n# Like /snap/bin/chromium.\necho 'Failed to create the profile' >&2; exit 1\n`;
+  const refuse = `#!/bin/sh\n# Like /snap/bin/chromium.\necho 'Failed to create a ProcessSingleton for your profile directory' >&2; exit 1\n`;
   const allowed = `${session.home}/snap/chromium/common/`;
   const start = `case "$*" in *--user-data-dir=${allowed}*) exec ${findBrowser()} "$@";; esac`;
   writeFileSync(browser, refuse.replace('echo', `${start}\necho`), { mode: 0o755 });
@@ -80,5 +80,5 @@ test('a browser from a snap keeps its files where a snap may write, and a refusa
   writeFileSync(browser, refuse);
   const refused = new Shell(session, { environment });
   await expect.poll(() => refused.process.exitCode, { timeout: 60_000 }).toBe(1);
-  expect(refused.output).toContain('Failed to create the profile');
+  expect(refused.output).toMatch(new RegExp(`could not be started: .*${allowed}`));
 });
