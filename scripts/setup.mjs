@@ -86,7 +86,7 @@ function installPackages() {
   // Native packages come ready-built, but their install scripts would still want Python and a compiler. Only that of
   // Node.js is needed, and it has already run.
   runNpm(node, ['ci', '--include=dev', '--ignore-scripts']);
-  cpSync(nodePackage, join(modules, 'node'), { recursive: true });
+  cpSync(nodePackage, join(modules, 'node'), { recursive: true, verbatimSymlinks: true });
   runNpm(node, ['rebuild', 'node', '--ignore-scripts']);
   rmSync(runtime, { recursive: true, force: true });
   writeFileSync(stamp, digest);

@@ -38,7 +38,10 @@ export function isSnap(file: string): boolean {
   return statSync(program).size < largestScript && readFileSync(program, 'latin1').includes('/snap/bin/');
 }
 
-/** The browser's program file; a snap, which may write to few places, only for want of another. Fails with one sentence that tells the user what to do. */
+/**
+ * The browser's program file; a snap, which may write to few places, only for want of another. Fails with one sentence
+ * that tells the user what to do.
+ */
 export function findBrowser(): string {
   const named = process.env['TARVOLA_BROWSER'];
   const installed = (named ? [named, ...onPath([named])] : usualPlaces()).filter((file) => existsSync(file));
