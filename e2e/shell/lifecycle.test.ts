@@ -90,3 +90,23 @@ test('a missing browser is explained in one sentence', async ({ session }) => {
   await expect.poll(() => shell.process.exitCode).toBe(1);
   expect(shell.output).toContain('No browser was found: install Google Chrome, Microsoft Edge or Chromium');
 });
+
+test('a browser from a snap keeps its files where a snap may write, and a refusal is shown', async ({
+  session,
+  launch,
+}) => {
+  const browser = join(session.home, 'snap-browser');
+  const environment = { TARVOLA_BROWSER: browser };
+  const refuse = `#!/bin/sh\n# Like /snap/bin/chromium.\necho 'Failed to create a ProcessSingleton for your profile directory' >&2; exit 1\n`;
+  const allowed = `${session.home}/snap/chromium/common/`;
+  const start = `case "$*" in *--user-data-dir=${allowed}*) exec ${findBrowser()} "$@";; esac`;
+  writeFileSync(browser, refuse.replace('echo', `${start}\necho`), { mode: 0o755 });
+  const shell = await launch({ environment });
+  await firstWindow(shell);
+  await shell.stop();
+
+  writeFileSync(browser, refuse);
+  const refused = new Shell(session, { environment });
+  await expect.poll(() => refused.process.exitCode, { timeout: 60_000 }).toBe(1);
+  expect(refused.output).toMatch(new RegExp(`could not be started: .*${allowed}`));
+});

@@ -1,5 +1,8 @@
+import { createHash } from 'node:crypto';
 import { mkdir, writeFile } from 'node:fs/promises';
+import { homedir } from 'node:os';
 import { join } from 'node:path';
+import { findBrowser, isSnap } from './find-browser';
 
 /** Keeps the browser's own offers (saving passwords, translating, restoring pages) out of the application's windows. */
 const preferences = {
@@ -55,6 +58,14 @@ const switches = [
   `--disable-features=${disabledFeatures.join()}`,
 ];
 
+/** Where the browser keeps our profile and its downloads. */
+export function profileFolder(userDataFolder: string): string {
+  if (!isSnap(findBrowser())) return join(userDataFolder, 'browser');
+  // A snap may not write to the hidden folders of the home, where the user's data lie.
+  const name = createHash('sha256').update(userDataFolder).digest('hex').slice(0, 24);
+  return join(homedir(), 'snap', 'chromium', 'common', `tarvola-${name}`);
+}
+
 export async function prepareProfile(folder: string): Promise<void> {
   await mkdir(join(folder, 'Default'), { recursive: true, mode: 0o700 });
   await writeFile(join(folder, 'Default', 'Preferences'), JSON.stringify(preferences), { flag: 'wx' }).catch(
@@ -66,9 +77,10 @@ export async function prepareProfile(folder: string): Promise<void> {
 
 /** What every start of the browser needs, also one that only hands a new window to the running browser. */
 export function profileArguments(folder: string): string[] {
-  // The sandbox cannot run as root; the second switch hides the warning bar that the first one brings.
-  const asRoot = process.getuid?.() === 0 ? ['--no-sandbox', '--test-type'] : [];
-  return [`--user-data-dir=${folder}`, ...asRoot];
+  // The sandbox cannot run as root.
+  const asRoot = process.getuid?.() === 0 ? ['--no-sandbox'] : [];
+  // Without `--test-type` the first window would carry a warning bar about the host rule or the missing sandbox.
+  return [`--user-data-dir=${folder}`, '--test-type', ...asRoot];
 }
 
 export function launchArguments(folder: string, hostRule: string, debugPort?: string): string[] {

@@ -33,6 +33,8 @@ export interface App {
   /** Has the application start again once this process ends. */
   relaunch(): void;
   finishBeforeQuit(work: Promise<unknown>): void;
+  /** Names what runs last, after every window has gone, whichever way the process is asked to end. */
+  setLastWork(work: () => Promise<void>): void;
   /** Whether the computer is attached to any network. */
   isOnline(): boolean;
   /** Opens a web or mail address in the user's default program; any other address is refused. */

@@ -65,6 +65,8 @@ export class AppService {
       AppService.send('app', 'onLog', `Failed to save ${fileName}. Error: ${CatchUtil.errorMessage(failure)}`, 'error'),
     );
     app.events.on('failure', CatchUtil.log('platform'));
+    // Only a closed SQLite file is whole without its write-ahead log, and users back up or move that one file.
+    app.setLastWork(() => LibService.close());
     await app.run().catch(AppService.crash);
   }
 
@@ -223,7 +225,7 @@ export class AppService {
       return;
     }
     const { userDataFolder, isPackaged } = Platform.app;
-    const config = FileUtil.setPathConfig(AppService.config, userDataFolder.replace('Roaming', 'Local'), isPackaged);
+    const config = FileUtil.setPathConfig(AppService.config, userDataFolder, isPackaged);
     DataService.set(config.app, config.db);
     await LibService.set(config);
     await WindowService.set(config.win);
