@@ -1,6 +1,7 @@
 import { UNSTORABLE_NUMBER } from '#common/parameters/field';
 import { ParameterError } from '#common/parameters/parameter-error';
 import { ParameterService } from '#common/parameters/parameter.service';
+import { isAlwaysConfigured } from '#common/parameters/value-types';
 import type {
   ParameterConfigDto,
   ParameterDataEntry,
@@ -24,7 +25,8 @@ export function validationMessage(
   { parameter, parameterId, ...config }: EditorConfig,
   subsystems: readonly SubsystemDto[],
 ): string | undefined {
-  if (!entry?.data) return undefined;
+  const isWronglyEmptied = entry?.data === '' && isAlwaysConfigured(parameter.value);
+  if (!entry || (!entry.data && !isWronglyEmptied)) return undefined;
   const parameterConfigs = parameterId ? [{ ...config, parameterId }] : [];
   try {
     ParameterService.isValid(entry, { parameterConfigs }, { parameters: [parameter], subsystems });
