@@ -15,6 +15,7 @@ import type { DataSource, Runner } from './source/data-source';
 import type { DatabaseConnection, PostgresConnection } from './source/database-connection';
 import { openPostgres } from './source/open-postgres';
 import { openSqlite } from './source/open-sqlite';
+import { continueUploadTimes } from './source/upload-times';
 import { sourceOf, sources } from './source/sources';
 
 /** Owns the open databases and the user's choice between them. The process-wide flags are in `Lib`. */
@@ -139,6 +140,7 @@ export class LibService {
       await dropAllTables(source.db, source.kind);
       await migrate();
     }
+    await continueUploadTimes(source);
   }
 
   private static async drop(source: DataSource | undefined): Promise<void> {

@@ -1,3 +1,4 @@
+import { findFenceFault } from '#common/fence-fault';
 import type { ParameterConfigDto } from '#common/records/catalogue/parameter';
 import type { ComType } from '#common/records/enumerations/airtime';
 import type { OriginCode } from '#common/records/enumerations/event';
@@ -49,7 +50,8 @@ export function validateCommand(store: CloudStore, collar: CollarDto, command: C
     const value = Number(data ?? NaN);
     if (value < Number(config?.parsedMin) || value > Number(config?.parsedMax)) fail(`${name} is out of range`);
   }
-  if (fences?.some(({ fencePoints }) => fencePoints.length < 3)) fail('a fence needs at least three points');
+  const fenceFault = findFenceFault(fences ?? []);
+  if (fenceFault) fail(fenceFault);
   if (deviceCommand && store.item('dropOff', Number(deviceCommand.data))?.record.collarId !== collar.id) {
     fail(`it does not carry drop-off ${deviceCommand.data}`);
   }

@@ -89,6 +89,15 @@ test('a camera schedule needs a camera of a known type', async () => {
   expect(await writeCameraRule({}, 99)).toBe('Camera 99 not found, connect the camera first if possible.');
 });
 
+test.each([
+  [{ latitude: 62, longitude: 191.95 }, { latitude: 62, longitude: 185.8 }, ErrorEnum.FENCE_OFF_GLOBE],
+  [{ latitude: 62, longitude: 179 }, { latitude: 62, longitude: 185.8 }, 'passes'],
+  [{ latitude: 62, longitude: 179 }, { latitude: 91, longitude: 0 }, ErrorEnum.FENCE_OFF_GLOBE],
+])('a fence around %o with the corner %o', async (insidePoint, corner, expected) => {
+  const fencePoints = [corner, corner, corner];
+  expect(await outcome(() => Check.virtualFence.write([{ insidePoint, fencePoints }]))).toBe(expected);
+});
+
 test('a collar holds 660 fence points, the inside points included', async () => {
   const point = { latitude: 0, longitude: 0 };
   const write = (...corners: number[]) =>

@@ -8,6 +8,7 @@ import { LogUtil } from '#desktop/support/log.util';
 import { AuthApi } from '#desktop/sync/clients/auth.api';
 import { ApiService } from '#desktop/sync/rest/api.service';
 import { SyncService } from '#desktop/sync/sync.service';
+import { redoAfterOtherUsers } from '#desktop/sync/upload/redo-waiting-changes';
 import { AppService } from '../app/app.service';
 import { DriverService } from '../drivers/driver.service';
 import { WindowService } from '../windows/window.service';
@@ -99,6 +100,7 @@ export class AuthService {
   /** False when the synchronisation has taken the shell offline, so that the login has to go on without the cloud. */
   private static async complete(loginDto: LoginDto, token?: TokenDto): Promise<boolean> {
     await storeCredentials(loginDto);
+    await redoAfterOtherUsers();
     if (token) {
       ApiService.setToken(token);
       await SyncService.do(true).catch(CatchUtil.sync());

@@ -18,6 +18,7 @@ import type { UserPreferencesDto } from '#common/records/account/preferences';
 import type { MapPositionsList, SpeciesMap } from '../library/items/map-positions-list';
 import type { PopupCustomizer } from '../library/map-marker.service';
 import { MapService } from '../library/map.service';
+import { DrawingManagerService } from '../shared/drawing-manager.service';
 import { EXTERNAL_MAP_LAYERS_SERVICE } from '../shared/external-map-layers';
 import { loadMapPlugins } from '../shared/load-map-plugins';
 import { VirtualFenceService } from '../virtual-fence/virtual-fence.service';
@@ -43,6 +44,7 @@ export class BaseMapComponent {
   readonly shouldResetMapZoom = input(true);
   readonly popupCustomizer = input<PopupCustomizer>();
 
+  protected readonly drawingMode = inject(DrawingManagerService).activeDrawingMode;
   private readonly mapService = inject(MapService);
   private readonly virtualFenceService = inject(VirtualFenceService);
   private readonly externalLayers = inject(EXTERNAL_MAP_LAYERS_SERVICE, { optional: true });

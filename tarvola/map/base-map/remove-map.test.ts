@@ -18,3 +18,19 @@ test('a map that goes during a zoom animation leaves nothing behind that fails',
   expect(vi.getTimerCount()).toBeGreaterThan(0);
   expect(() => vi.runAllTimers()).not.toThrow();
 });
+
+test('a map that goes while its shapes wait to be drawn leaves nothing behind that fails', async () => {
+  await supportMaps();
+  const failures: ErrorEvent[] = [];
+  const onError = (event: ErrorEvent) => failures.push(event);
+  window.addEventListener('error', onError);
+  onTestFinished(() => window.removeEventListener('error', onError));
+  const map = L.map(document.createElement('div'), { preferCanvas: true }).setView([60, 25], 8);
+  L.circleMarker([60, 25]).addTo(map);
+  map.fire('moveend');
+
+  removeMap(map);
+
+  for (const _ of [1, 2]) await new Promise(requestAnimationFrame);
+  expect(failures).toEqual([]);
+});

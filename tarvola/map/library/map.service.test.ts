@@ -26,7 +26,7 @@ beforeEach(async () => {
   service = TestBed.inject(MapService);
 });
 
-test('only the first positions on an empty map are fitted, and a focus request waits for its item', () => {
+test('the view is fitted to positions of new items alone, and a focus request waits for its item', () => {
   const map = attachMap();
   service.displayPositions([near(1, 50)]);
   expect(map.getCenter().lat).toBeCloseTo(50);
@@ -37,10 +37,12 @@ test('only the first positions on an empty map are fitted, and a focus request w
   service.focusRequestedItem(both);
   expect(map.getCenter().lat).toBeCloseTo(40);
 
-  service.displayPositions([]);
-  expect(service.selectedMapItemId()).toBeUndefined();
   service.displayPositions([near(3, 30)]);
   expect(map.getCenter().lat).toBeCloseTo(30);
+  service.displayPositions([]);
+  expect(service.selectedMapItemId()).toBeUndefined();
+  service.displayPositions([near(3, 20)]);
+  expect(map.getCenter().lat).toBeCloseTo(20);
 });
 
 test('a click on a position selects its item and opens a popup with escaped values, unless a tool is drawing', async () => {

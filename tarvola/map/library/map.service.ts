@@ -136,17 +136,18 @@ export class MapService {
     this.baseLayers.setMapType(type);
   }
 
-  /** Only the first positions after an empty map are fitted; later ones leave the view alone. */
+  /** The view stays as long as any item on it does, and is fitted to the positions when all of them are new. */
   displayPositions(lists: readonly MapPositionsList[] | undefined, speciesMap?: SpeciesMap, resetZoom = true): void {
     if (!lists?.length) {
       this.softReset();
       return;
     }
-    const wasEmpty = !this.positions.canvas;
+    const before = new Set(this.positions.canvas && this.mapPositions.map(({ id }) => id));
+    const areAllNew = !lists.some(({ id }) => before.has(id));
     this.mapPositions = lists;
     this.positions.display(lists, speciesMap, this.userPreferences ?? workingPreferences({}));
     this.setSelectedMapItem(lists.find(({ id }) => id === this.selectedMapItemId())?.id);
-    if (resetZoom && wasEmpty) this.resetZoomToPositions();
+    if (resetZoom && areAllNew) this.resetZoomToPositions();
   }
 
   /** Notes the positions for fitting without drawing them, as during playback. */

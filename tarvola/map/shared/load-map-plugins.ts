@@ -1,4 +1,5 @@
 import 'leaflet';
+import './canvas-redraw';
 
 /**
  * Loads the drawing plug-in, which is large and so comes with the first map. It finds the map library through the

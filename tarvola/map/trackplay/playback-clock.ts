@@ -5,10 +5,12 @@ const MIN_TOTAL_DURATION = 1000;
 
 /**
  * The time of a playback and of each of its tracks. Tracks keep to the clock, but for those that would be over too
- * soon to be seen: these run slower, and the clock waits for them at the end of each of their segments.
+ * soon to be seen: these run slower, and the clock waits for them at the end of each of their segments. While it waits
+ * for one of them, another can get ahead of it. No time ever goes back.
  */
 export class PlaybackClock {
-  private readonly slowedTimes = new Map<PlaybackTrack, number>();
+  /** Of the tracks that have left the clock's time, until it has caught up with them. */
+  private readonly ownTimes = new Map<PlaybackTrack, number>();
   private readonly startedAt: number;
 
   constructor(
@@ -20,13 +22,13 @@ export class PlaybackClock {
   }
 
   get isOver(): boolean {
-    return this.time >= this.ceil && this.slowedTimes.size === 0;
+    return this.time >= this.ceil && [...this.ownTimes].every(([track, time]) => time >= track.endTime);
   }
 
   /** Nothing while the track's time has not come. */
   timeOf(track: PlaybackTrack): number | undefined {
     if (track.startTime > this.time) return undefined;
-    return this.slowedTimes.get(track) ?? Math.min(this.time, track.endTime);
+    return this.ownTimes.get(track) ?? Math.min(this.time, track.endTime);
   }
 
   /** `speed` is data time for each unit of `elapsed`. */
@@ -34,21 +36,16 @@ export class PlaybackClock {
     let target = Math.min(this.time + elapsed * speed, this.ceil);
     for (const track of this.tracks) {
       if (track.startTime > target) break;
-      const from = this.slowedTimes.get(track) ?? Math.max(this.time, track.startTime);
+      const from = this.ownTimes.get(track) ?? Math.max(this.time, track.startTime);
       const ownSpeed = (track.endTime - Math.max(this.startedAt, track.startTime)) / MIN_TOTAL_DURATION;
       if (ownSpeed >= speed || from >= track.endTime) {
-        this.slowedTimes.delete(track);
+        if (from <= this.time) this.ownTimes.delete(track);
         continue;
       }
-      const time = from + elapsed * ownSpeed;
-      if (time < track.endTime) {
-        this.slowedTimes.set(track, time);
-        target = Math.min(target, track.positions[indexAt(track, time) + 1].timestamp);
-      } else {
-        this.slowedTimes.delete(track);
-        target = Math.max(target, track.endTime);
-      }
+      const time = Math.min(from + elapsed * ownSpeed, track.endTime);
+      this.ownTimes.set(track, time);
+      if (time < track.endTime) target = Math.min(target, track.positions[indexAt(track, time) + 1].timestamp);
     }
-    this.time = Math.max(this.time, target);
+    this.time = target;
   }
 }

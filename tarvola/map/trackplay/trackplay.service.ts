@@ -57,6 +57,8 @@ export class TrackplayService {
     inject(DestroyRef).onDestroy(() => {
       this.stop();
       this.motionLayerGroup.remove();
+      const pane = this.mapService.map?.getPane(motionPane);
+      if (pane) pane.style.zIndex = '300';
     });
   }
 
@@ -69,8 +71,9 @@ export class TrackplayService {
     for (const picture of this.pictures) this.motionLayerGroup.addLayer(picture);
     this.camera = map && new PlaybackCamera(map);
     if (map) {
-      // Just below the icons.
-      (map.getPane(motionPane) ?? map.createPane(motionPane)).style.zIndex = '599';
+      const pane = map.getPane(motionPane) ?? map.createPane(motionPane);
+      // Just below the icons. Clicks go to what lies beneath, also when the canvas has been left empty.
+      Object.assign(pane.style, { zIndex: '599', pointerEvents: 'none' });
       this.motionLayerGroup.addTo(map);
     }
     const floor = Math.min(...this.tracks.map(({ startTime }) => startTime));

@@ -1,7 +1,10 @@
 import { TestBed } from '@angular/core/testing';
+import * as fc from 'fast-check';
 import * as L from 'leaflet';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { caseParameters } from '#common/testing/generated-cases';
 import { attachMap, positionsList, supportMaps } from '../testing/test-map';
+import { PlaybackClock } from './playback-clock';
 import { NO_TRACK, readPlaybackConfig } from './playback-settings';
 import { prepareTracks } from './playback-track';
 import { calculateStepSize } from './slider-step';
@@ -111,6 +114,31 @@ test('a very short track takes a second, and the clock waits for it', () => {
   expect(clockDays()).toBeCloseTo(0.001, 5);
   vi.advanceTimersByTime(1130);
   expect(clockDays()).toBeCloseTo(0.5, 1);
+});
+
+test('forwards, no animal ever moves back, whatever the speed and whoever else is waited for', async () => {
+  const spans = fc.tuple(fc.integer({ min: 0, max: 100 }), fc.integer({ min: 1, max: 100 }));
+  const times = fc.array(spans, { minLength: 2, maxLength: 4 });
+  const frame = fc.record({ elapsed: fc.integer({ min: 1, max: 300 }), speed: fc.constantFrom(1, 50, 500) });
+  const frames = fc.array(frame, { minLength: 20 });
+  await fc.assert(
+    fc.property(times, frames, (all, moments) => {
+      const tracks = prepareTracks(
+        all.map(([from, length], id) => walker(id + 1, [from, from + length / 3, from + length])),
+      );
+      const ceil = Math.max(...tracks.map(({ endTime }) => endTime));
+      const clock = new PlaybackClock(tracks, tracks[0].startTime, ceil);
+      const moment = () => [clock.time, ...tracks.map((track) => clock.timeOf(track) ?? -Infinity)];
+      for (const { elapsed, speed } of moments) {
+        const before = moment();
+        clock.advance(elapsed, (speed * hour) / 10);
+        expect(moment().filter((time, index) => time < before[index])).toEqual([]);
+      }
+      for (let count = 0; count < 200; count++) clock.advance(100, day);
+      expect([clock.isOver, moment()]).toEqual([true, [ceil, ...tracks.map(({ endTime }) => endTime)]]);
+    }),
+    caseParameters(200),
+  );
 });
 
 test('tracks that are too short or end in the future are not played, and long straight ones are thinned', () => {

@@ -1,4 +1,4 @@
-import { areaOf, contains, crossesItself, hasArea, overlaps, type Ring, touches } from './fence-geometry';
+import { areaOf, contains, crossesItself, hasArea, nearestCopy, overlaps, type Ring, touches } from './fence-geometry';
 import type { FencePolygon } from './fence-polygon';
 
 /** How a candidate outline lies among the other fences. */
@@ -16,7 +16,9 @@ export interface FenceRelation {
 /** `others` must not hold the fence under edit. */
 export function getFenceRules(ring: Ring, others: readonly FencePolygon[]): FenceRelation {
   const isFenceSelfIntersecting = !hasArea(ring) || crossesItself(ring);
-  const fences = isFenceSelfIntersecting ? [] : others.filter((fence) => hasArea(fence.fencePoints));
+  const fences = (isFenceSelfIntersecting ? [] : others)
+    .filter((fence) => hasArea(fence.fencePoints))
+    .map((fence) => ({ ...fence, fencePoints: nearestCopy(fence.fencePoints, ring) }));
   const around = fences.filter((fence) => contains(fence.fencePoints, ring));
   return {
     enclosed: fences.find((fence) => contains(ring, fence.fencePoints)),

@@ -37,6 +37,25 @@ export function isWithin({ lat, lng }: LatLngLiteral, ring: Ring, ignoreBoundary
   return booleanPointInPolygon([lng, lat], toPolygon(ring), { ignoreBoundary });
 }
 
+const turned = (ring: Ring, turns: number) => ring.map(({ lat, lng }) => ({ lat, lng: lng + 360 * turns }));
+
+/** Takes a fence off the copies of the world that the map repeats to both sides, where no collar ever is. */
+export function toWorld<Fence extends FenceArea>(fence: Fence): Fence {
+  const { isPointInside, insidePoint, fencePoints } = fence;
+  const middle = isPointInside || !hasArea(fencePoints) ? insidePoint : interiorPoint(fencePoints);
+  const turns = Math.round(-middle.lng / 360);
+  return {
+    ...fence,
+    insidePoint: isPointInside ? turned([insidePoint], turns)[0] : insidePoint,
+    fencePoints: turned(fencePoints, turns),
+  };
+}
+
+/** That copy of a ring which lies nearest to another one: neighbours may be held on both sides of the date line. */
+export function nearestCopy(ring: Ring, other: Ring): LatLngLiteral[] {
+  return turned(ring, Math.round((interiorPoint(other).lng - interiorPoint(ring).lng) / 360));
+}
+
 /** Whether the fence's point lies on the side that the fence claims. */
 export function isPointValid({ insidePoint, fencePoints, isPointInside }: FenceArea): boolean {
   return hasArea(fencePoints) && isWithin(insidePoint, fencePoints) === isPointInside;
@@ -49,7 +68,7 @@ export function getInsideOutsidePoint(
   others: readonly FenceArea[] = [],
 ): FenceArea {
   const insidePoint = isPointInside ? unusedInteriorPoint(ring, others) : { ...outsidePoint };
-  return { isPointInside, insidePoint, fencePoints: [...ring] };
+  return toWorld({ isPointInside, insidePoint, fencePoints: [...ring] });
 }
 
 /** Fences are told apart by their points, and two that cross can have the same middle. */

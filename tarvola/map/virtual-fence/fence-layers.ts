@@ -12,10 +12,7 @@ const fitDelay = 200;
 export class FenceLayers {
   private readonly shapes = new Map<string, FenceShape>();
 
-  constructor(
-    private readonly group: L.FeatureGroup,
-    private readonly isDrawing: () => boolean,
-  ) {}
+  constructor(private readonly group: L.FeatureGroup) {}
 
   get(key: string): FenceShape | undefined {
     return this.shapes.get(key);
@@ -25,7 +22,7 @@ export class FenceLayers {
   draw(fence: FencePolygon): FenceShape {
     const key = fenceKey(fence.insidePoint);
     this.erase(key);
-    const shape = new FenceShape(fence, this.isDrawing);
+    const shape = new FenceShape(fence);
     this.shapes.set(key, shape);
     this.group.addLayer(shape);
     return shape;
@@ -40,6 +37,11 @@ export class FenceLayers {
   clear(): void {
     this.group.clearLayers();
     this.shapes.clear();
+  }
+
+  /** What came with the fences and goes with them. */
+  drawScenery(scenery: L.Layer): void {
+    this.group.addLayer(scenery);
   }
 
   drawRejected(ring: L.LatLngLiteral[]): void {

@@ -16,11 +16,6 @@ export type FenceArea = Omit<FencePolygon, 'name'>;
 /** The point of every outside-area fence, in the open South Pacific. */
 export const outsidePoint: LatLngLiteral = { lat: -52.62889532163714, lng: -142.14056964483612 };
 
-/** An outline that crosses the date line goes on beyond 180°. */
-export function isOnGlobe({ lat, lng }: LatLngLiteral): boolean {
-  return Math.abs(lat) <= 90 && Math.abs(lng) <= 360;
-}
-
 export function fenceKey({ lat, lng }: LatLngLiteral): string {
   return `${lat}|${lng}`;
 }

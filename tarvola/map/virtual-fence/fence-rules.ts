@@ -1,8 +1,8 @@
 import type { LatLngLiteral } from 'leaflet';
 import type { CoordinateDto } from '#common/records/geometry';
 import type { VirtualFenceConstructionRuleDto } from '#common/records/schedules/virtual-fence';
-import { hasArea, isWithin } from './fence-geometry';
-import { distinctPoints, fenceKey, type FencePolygon } from './fence-polygon';
+import { hasArea, isWithin, toWorld } from './fence-geometry';
+import { distinctPoints, type FenceArea, fenceKey, type FencePolygon } from './fence-polygon';
 
 export type FenceRules = readonly VirtualFenceConstructionRuleDto[];
 
@@ -17,10 +17,11 @@ function fencesOf({ virtualFenceConstructionRules }: CommandWithFences): Map<str
   const fences = new Map<string, FencePolygon>();
   virtualFenceConstructionRules?.forEach((rule, index) => {
     const insidePoint = toLatLng(rule.insidePoint);
-    if (fences.has(fenceKey(insidePoint))) return;
     const fencePoints = distinctPoints(rule.fencePoints.map(toLatLng));
     const isPointInside = !hasArea(fencePoints) || isWithin(insidePoint, fencePoints);
-    fences.set(fenceKey(insidePoint), { name: `Fence ${index + 1}`, isPointInside, insidePoint, fencePoints });
+    const fence = toWorld({ name: `Fence ${index + 1}`, isPointInside, insidePoint, fencePoints });
+    const key = fenceKey(fence.insidePoint);
+    if (!fences.has(key)) fences.set(key, fence);
   });
   return fences;
 }
@@ -31,7 +32,7 @@ export function dataAsPolygonStructure(commands: readonly CommandWithFences[]): 
   return [...first].filter(([key]) => others.every((fences) => fences.has(key))).map(([, fence]) => fence);
 }
 
-export function prepareVirtualFenceRules(fences: readonly FencePolygon[]): VirtualFenceConstructionRuleDto[] {
+export function prepareVirtualFenceRules(fences: readonly FenceArea[]): VirtualFenceConstructionRuleDto[] {
   return fences.map(({ insidePoint, fencePoints }) => ({
     insidePoint: toCoordinate(insidePoint),
     fencePoints: fencePoints.map(toCoordinate),

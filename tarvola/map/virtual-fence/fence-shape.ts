@@ -20,14 +20,11 @@ export class FenceShape extends L.FeatureGroup {
   private readonly outline: L.Polygon;
   private readonly overlay = L.polygon([], { ...areaStyle, stroke: false, interactive: false });
 
-  constructor(
-    private readonly fence: FencePolygon,
-    isDrawing: () => boolean,
-  ) {
+  constructor(private readonly fence: FencePolygon) {
     super();
     this.outline = L.polygon(fence.fencePoints, { ...areaStyle, pmIgnore: false })
       // The click goes on to the map, so that a position within the fence opens its own popup instead.
-      .on('click', ({ latlng }) => isDrawing() || this.openName(latlng))
+      .on('click', ({ latlng }) => this.openName(latlng))
       .on('pm:markerdrag pm:edit', () => this.fitOverlay());
     this.addLayer(this.outline);
     this.showArea(fence.isPointInside);

@@ -1,49 +1,48 @@
 import { kml } from '@tmcw/togeojson';
-import type { Feature, Geometry, Position } from 'geojson';
+import type { Feature, Geometry } from 'geojson';
 import * as L from 'leaflet';
-import { distinctPoints, isOnGlobe } from './fence-polygon';
+import { isCorner } from '#common/fence-fault';
+import { distinctPoints } from './fence-polygon';
 
 export interface KmlContent {
   /** The outer rings of the document's polygons. */
   candidates: { name?: string; ring: L.LatLngLiteral[] }[];
-  /** Points, lines and multi-geometries, which are shown but make no fence. */
-  scenery: L.Layer;
-  bounds: L.LatLngBounds;
+  /** Points and lines, which make no fence and do not look like one. */
+  scenery: L.GeoJSON;
 }
 
-function toLayer(features: Feature[]): L.GeoJSON {
-  return L.geoJSON(features, {
-    interactive: false,
-    pointToLayer: (_, latlng) => L.circleMarker(latlng, { radius: 5, interactive: false }),
-  });
+const sceneryStyle: L.PathOptions = { color: '#ff9100', weight: 2, dashArray: '2 6' };
+
+function partsOf(geometry: Geometry): Exclude<Geometry, { type: 'GeometryCollection' }>[] {
+  return geometry.type === 'GeometryCollection' ? geometry.geometries.flatMap(partsOf) : [geometry];
 }
 
-function positionsOf(geometry: Geometry): Position[] {
-  if (geometry.type === 'GeometryCollection') return geometry.geometries.flatMap(positionsOf);
-  if (geometry.type === 'Point') return [geometry.coordinates];
-  if (geometry.type === 'MultiPolygon') return geometry.coordinates.flat(2);
-  if (geometry.type === 'Polygon' || geometry.type === 'MultiLineString') return geometry.coordinates.flat();
-  return geometry.coordinates;
+function isScenery(geometry: Geometry): boolean {
+  if (geometry.type !== 'Point' && geometry.type !== 'LineString') return false;
+  const places = geometry.type === 'Point' ? [geometry.coordinates] : geometry.coordinates;
+  return places.every(([longitude, latitude]) => isCorner({ latitude, longitude }));
 }
 
 /** The reader marks the boxes of ground overlays and network links; only Placemarks give their names. */
-function placemarkName({ properties }: Feature): string | undefined {
+function placemarkName({ properties }: Feature<Geometry | null>): string | undefined {
   return (!properties?.['@geometry-type'] && String(properties?.['name'] ?? '').trim()) || undefined;
 }
 
 /** A text that is not well-formed has no content. */
 export function readKml(text: string): KmlContent {
   const document = new DOMParser().parseFromString(text, 'text/xml');
-  const converted = document.querySelector('parsererror') ? [] : kml(document).features;
-  const features = converted.filter((feature): feature is Feature => feature.geometry !== null);
-  const candidates = features.flatMap((feature) => {
-    if (feature.geometry.type !== 'Polygon') return [];
-    const ring = distinctPoints(feature.geometry.coordinates[0].map(([lng, lat]) => ({ lat, lng })));
-    return { name: placemarkName(feature), ring };
-  });
-  const placed = features.filter(({ geometry }) =>
-    positionsOf(geometry).every(([lng, lat]) => isOnGlobe({ lat, lng })),
+  const features = document.querySelector('parsererror') ? [] : kml(document).features;
+  const shapes = features.flatMap((feature) =>
+    (feature.geometry ? partsOf(feature.geometry) : []).map((geometry) => ({ name: placemarkName(feature), geometry })),
   );
-  const scenery = toLayer(placed.filter(({ geometry }) => geometry.type !== 'Polygon'));
-  return { candidates, scenery, bounds: toLayer(placed).getBounds() };
+  const candidates = shapes.flatMap(({ name, geometry }) => {
+    if (geometry.type !== 'Polygon') return [];
+    return { name, ring: distinctPoints(geometry.coordinates[0].map(([lng, lat]) => ({ lat, lng }))) };
+  });
+  const scenery = L.geoJSON(shapes.map(({ geometry }) => geometry).filter(isScenery), {
+    interactive: false,
+    style: sceneryStyle,
+    pointToLayer: (_, place) => L.circleMarker(place, { radius: 5, interactive: false }),
+  });
+  return { candidates, scenery };
 }

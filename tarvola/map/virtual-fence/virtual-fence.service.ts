@@ -1,6 +1,7 @@
 import { computed, inject, Injectable, signal, untracked } from '@angular/core';
 import { toObservable } from '@angular/core/rxjs-interop';
 import * as L from 'leaflet';
+import { findFenceFault, isCorner } from '#common/fence-fault';
 import { SnackbarService } from '#web/shared/snackbar/snackbar.service';
 import { placeControls } from '../library/map-options';
 import { MapService } from '../library/map.service';
@@ -9,14 +10,7 @@ import { type DrawingTool, startDrawing } from '../shared/drawing-tool';
 import { checkConditions, checkConditionsNewPolygon, getFenceRules } from './fence-checks';
 import { getInsideOutsidePoint, isPointValid } from './fence-geometry';
 import { FenceLayers } from './fence-layers';
-import {
-  distinctPoints,
-  type FenceArea,
-  fenceKey,
-  type FencePolygon,
-  isSameFenceList,
-  isOnGlobe,
-} from './fence-polygon';
+import { distinctPoints, type FenceArea, fenceKey, type FencePolygon, isSameFenceList } from './fence-polygon';
 import { dataAsPolygonStructure, type FenceRules, prepareVirtualFenceRules } from './fence-rules';
 import { fitBesideSidebar } from './fit-beside-sidebar';
 import { readKml } from './kml-fences';
@@ -35,10 +29,7 @@ export interface FencePointChange extends L.LatLngLiteral {
 export class VirtualFenceService {
   private readonly drawingManager = inject(DrawingManagerService);
   private readonly snackbar = inject(SnackbarService);
-  private readonly layers = new FenceLayers(
-    inject(MapService).layers.polygons,
-    () => this.drawingManager.activeDrawingMode() !== undefined,
-  );
+  private readonly layers = new FenceLayers(inject(MapService).layers.polygons);
 
   readonly allPolygons = signal<FencePolygon[]>([]);
   /** The fences as they were loaded. */
@@ -53,6 +44,11 @@ export class VirtualFenceService {
   readonly currentlyEditingFenceId = signal<string | undefined>(undefined);
 
   readonly isEditMode = computed(() => this.currentlyEditingFenceId() !== undefined);
+  /** Why the fences may not be sent yet: what the map shows of an open drawing or edit is not among them. */
+  readonly objection = computed(() => {
+    if (this.drawHandler()) return 'Virtual Fence Map: finish or cancel the new fence first';
+    return this.isEditMode() ? 'Virtual Fence Map: save the edited fence first' : undefined;
+  });
   readonly constructionRules = computed(() => prepareVirtualFenceRules(this.allPolygons()));
   readonly isVirtualFenceChanged = computed(
     () => this.isEmptyVirtualFence() || !isSameFenceList(this.allPolygons(), this.initialPolygons()),
@@ -173,6 +169,7 @@ export class VirtualFenceService {
       this.allPolygons.update((fences) => fences.map((other) => (other === fence ? edited : other)));
       this.layers.erase(key);
       this.layers.draw(edited);
+      this.followToWorld(shape.ring(), edited);
       this.resetPolygonHandlers();
     }
     this.drawingManager.setActiveDrawingMode(undefined);
@@ -200,15 +197,20 @@ export class VirtualFenceService {
       alert('Please select a valid .kml file.');
       return;
     }
-    const { candidates, scenery, bounds } = readKml(await file.text());
-    const accepted = candidates.filter(({ name, ring }) => {
+    const { candidates, scenery } = readKml(await file.text());
+    const accepted = candidates.flatMap(({ name, ring }) => {
       const refusal = `${name ?? 'Fence'} creation not possible.`;
-      if (ring.every(isOnGlobe)) return this.addFence(ring, refusal, name);
+      if (ring.every(({ lat, lng }) => isCorner({ latitude: lat, longitude: lng }))) {
+        return this.addFence(ring, refusal, name) ?? [];
+      }
       this.snackbar.error(refusal);
-      return false;
+      return [];
     });
-    this.map?.addLayer(scenery);
-    if (this.map && accepted.length > 0 && bounds.isValid()) fitBesideSidebar(this.map, bounds, L.point(20, 20));
+    // Without a new fence there would be nothing to undo, and so no way to be rid of the scenery.
+    if (accepted.length === 0) return;
+    this.layers.drawScenery(scenery);
+    const bounds = L.latLngBounds(accepted.flatMap(({ fencePoints }) => fencePoints)).extend(scenery.getBounds());
+    if (this.map) fitBesideSidebar(this.map, bounds, L.point(20, 20));
   }
 
   /** Ends a drawing or an edit; corners that were moved but not saved go back. */
@@ -229,18 +231,27 @@ export class VirtualFenceService {
     if (asBaseline) this.initialPolygons.set(structuredClone(fences));
   }
 
-  private addFence(ring: L.LatLngLiteral[], refusal: string, name?: string): boolean {
+  private addFence(ring: L.LatLngLiteral[], refusal: string, name?: string): FencePolygon | undefined {
     this.resetPolygonHandlers();
     const area = this.areaOfNewFence(ring, refusal);
     if (!area) {
       this.layers.drawRejected(ring);
-      return false;
+      return undefined;
     }
     const fence = { name: name ?? `Fence ${this.allPolygons().length + 1}`, ...area };
     this.allPolygons.update((fences) => [...fences, fence]);
     this.isEmptyVirtualFence.set(false);
     this.layers.draw(fence).introduce();
-    return true;
+    this.followToWorld(ring, fence);
+    return fence;
+  }
+
+  /** A fence drawn on a repeated copy of the world is kept on the world itself. The view goes there with it. */
+  private followToWorld(drawn: L.LatLngLiteral[], { fencePoints }: FenceArea): void {
+    const distance = fencePoints[0].lng - drawn[0].lng;
+    if (!this.map || distance === 0) return;
+    const { lat, lng } = this.map.getCenter();
+    this.map.setView([lat, lng + distance], undefined, { animate: false });
   }
 
   /** A fence around another one becomes the outside-area fence. Tells the user when there is no area to be had. */
@@ -255,9 +266,12 @@ export class VirtualFenceService {
     return this.passesChecks(area) ? area : undefined;
   }
 
-  private passesChecks({ fencePoints, isPointInside }: FenceArea, editedKey?: string): boolean {
-    const relation = getFenceRules(fencePoints, this.fencesBut(editedKey));
-    const objection = checkConditions(relation, isPointInside, editedKey !== undefined);
+  private passesChecks(area: FenceArea, editedKey?: string): boolean {
+    const others = this.fencesBut(editedKey);
+    const relation = getFenceRules(area.fencePoints, others);
+    const objection =
+      checkConditions(relation, area.isPointInside, editedKey !== undefined) ??
+      findFenceFault(prepareVirtualFenceRules([...others, area]));
     if (objection) this.snackbar.error(objection);
     return !objection;
   }

@@ -3,6 +3,7 @@ import { TestBed } from '@angular/core/testing';
 import * as fc from 'fast-check';
 import * as L from 'leaflet';
 import { beforeEach, expect, test, vi } from 'vitest';
+import type { CoordinateDto } from '#common/records/geometry';
 import { damagedText } from '#common/testing/damage';
 import { expectResultOrClearError, generated } from '#common/testing/generated-cases';
 import { click, render, screenProviders, setInputs, settle, texts } from '#web/shared/testing/screen';
@@ -23,7 +24,7 @@ type Ring = L.LatLngLiteral[];
 const ring = (...corners: number[][]): Ring => corners.map(([lng, lat]) => ({ lat, lng }));
 const square = (from: number, to: number) => ring([from, from], [to, from], [to, to], [from, to]);
 const rule = (outline: Ring, isInside = true) =>
-  prepareVirtualFenceRules([{ name: '', ...getInsideOutsidePoint(isInside, outline) }])[0];
+  prepareVirtualFenceRules([getInsideOutsidePoint(isInside, outline)])[0];
 const innerAndOuter = [rule(square(4, 6)), rule(square(0, 10), false)];
 
 let service: VirtualFenceService;
@@ -97,11 +98,12 @@ test('an edit is not held against its own old outline, and stays open when refus
   service.saveEditedPolygon(insidePoint);
   expect(notices).toEqual([expect.stringContaining('Disjointed fences')]);
   expect([service.isEditMode(), service.isVirtualFenceChanged()]).toEqual([true, false]);
+  expect(service.objection()).toBe('Virtual Fence Map: save the edited fence first');
 
   moveCorners(square(8, 14));
   service.saveEditedPolygon(insidePoint);
   expect(service.constructionRules()[1]).toEqual(rule(square(8, 14)));
-  expect(service.isEditMode()).toBe(false);
+  expect([service.isEditMode(), service.objection()]).toEqual([false, undefined]);
 });
 
 test('a refused OUT changes no fence, an accepted one is stored on saving, and undo ends an edit fully', async () => {
@@ -160,6 +162,30 @@ test('a KML file gives named fences, each checked against those before, with a p
   expect(isWithin(service.allPolygons()[1].insidePoint, hollow, true)).toBe(true);
 });
 
+test('the polygons of a KML multi-geometry become fences, and its lines and points go with the undo', async () => {
+  const corners = (from: number) => `${from},0 ${from + 4},0 ${from + 4},4 ${from},0`;
+  const polygon = (from: number) =>
+    `<Polygon><outerBoundaryIs><LinearRing><coordinates>${corners(from)}</coordinates></LinearRing></outerBoundaryIs></Polygon>`;
+  const line = `<LineString><coordinates>${corners(20)}</coordinates></LineString>`;
+  const shapes = () => {
+    let count = 0;
+    map.eachLayer((layer) => (count += Number(layer instanceof L.Path)));
+    return count;
+  };
+  const load = (...parts: string[]) =>
+    upload(
+      'a.kml',
+      `<kml><Placemark><name>Reserve</name><MultiGeometry>${parts.join('')}</MultiGeometry></Placemark></kml>`,
+    );
+  show([]);
+  await load(line);
+  expect([summary(), shapes()]).toEqual([[], 0]);
+  await load(polygon(0), line, polygon(10), '<Point><coordinates>8,8</coordinates></Point>');
+  expect([summary(), shapes(), notices]).toEqual([['Reserve in', 'Reserve in'], 4, []]);
+  service.resetToDefaultVirtualFence();
+  expect([summary(), shapes()]).toEqual([[], 0]);
+});
+
 test('a KML file with any damage gives fences on the globe, or a notice', generated, () => {
   const polygon = (corners: string) =>
     `<Polygon><outerBoundaryIs><LinearRing><coordinates>${corners}</coordinates></LinearRing></outerBoundaryIs></Polygon>`;
@@ -181,8 +207,7 @@ test('a KML file with any damage gives fences on the globe, or a notice', genera
   const files = fc.array(fc.oneof(...parts), { minLength: 1, maxLength: 3 }).map((all) => `<kml>${all.join('')}</kml>`);
   show([]);
   return expectResultOrClearError(fc.oneof({ arbitrary: files, weight: 3 }, damagedText(files)), async (text) => {
-    service.initialize([]);
-    map.eachLayer((layer) => layer instanceof L.GeoJSON && layer.remove());
+    service.resetVirtualFence();
     notices.length = 0;
     await upload('fences.kml', text);
     const points = service.allPolygons().flatMap(({ fencePoints, insidePoint }) => [insidePoint, ...fencePoints]);
@@ -222,4 +247,40 @@ test('two fences that cross in their middles stay two, also when their rules are
   draw(ring([4, 0], [6, 0], [6, 10], [4, 10]));
   service.initialize(service.constructionRules());
   expect(summary()).toEqual(['Fence 1 in', 'Fence 2 in']);
+});
+
+test('a fence drawn on a copy of the world is kept where collars are, and the view goes there with it', () => {
+  const outline = (west: number, east: number) => ring([west, 60], [east, 60], [east, 64], [west, 64]);
+  show([]);
+  map.setView([62, 190], 5);
+  draw(outline(186, 198));
+  expect(service.constructionRules()).toEqual([rule(outline(-174, -162))]);
+  expect(map.getCenter().lng).toBeCloseTo(-170);
+
+  // Across the date line the outline stays in one piece, and is still told to lie around or within its neighbours.
+  draw(outline(175, 183));
+  expect(service.constructionRules()[1]).toMatchObject({
+    insidePoint: { longitude: 179 },
+    fencePoints: outline(175, 183).map(({ lat, lng }) => ({ latitude: lat, longitude: lng })),
+  });
+  draw(ring([-179, 61], [-178, 61], [-178, 62], [-179, 62]));
+  expect([summary(), notices]).toEqual([['Fence 1 in', 'Fence 2 in'], invalid]);
+
+  const copied = (point: CoordinateDto) => ({ ...point, longitude: point.longitude + 360 });
+  const [{ insidePoint, fencePoints }] = service.constructionRules();
+  service.initialize([{ insidePoint: copied(insidePoint), fencePoints: fencePoints.map(copied) }]);
+  expect(service.constructionRules()).toEqual([rule(outline(-174, -162))]);
+});
+
+test('a fence with more corners than a collar can hold is refused', () => {
+  const circle = (corners: number) =>
+    Array.from({ length: corners }, (_, corner) => {
+      const angle = (corner / corners) * 2 * Math.PI;
+      return { lat: Math.sin(angle), lng: Math.cos(angle) };
+    });
+  show([]);
+  draw(circle(660));
+  expect([summary(), notices]).toEqual([[], ['max 660 points allowed in virtual fence']]);
+  draw(circle(659));
+  expect(summary()).toEqual(['Fence 1 in']);
 });

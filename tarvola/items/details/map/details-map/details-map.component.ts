@@ -56,6 +56,7 @@ export class DetailsMapComponent {
   protected readonly filtersToDisplay = mapFilters;
   protected readonly phoneButtons = [FloatingButtonTypes.Select, FloatingButtonTypes.Filter];
   protected readonly panelWidth = signal(300);
+  protected readonly autoFocus = signal(true);
 
   /** The user's choice holds until the side bar changes. */
   protected readonly isTableShown = linkedSignal(() => !this.sideBar.isOn() || this.sideBar.width() > 500);
