@@ -17,8 +17,8 @@ export class EventHandle {
     for (const channel of ['getByCollar', 'getByAnimal', 'countByCollar', 'countByAnimal'] as const) {
       HandleHelp.do('event', channel, async (eventType, request) => EventDao[channel](kindOf(eventType), request));
     }
-    HandleHelp.do('event', 'fileImport', (eventType, rows, moreFollows) =>
-      EventDao.fileImport(kindOf(eventType), rows, moreFollows),
+    HandleHelp.do('event', 'fileImport', (eventType, rows, portion) =>
+      EventDao.fileImport(kindOf(eventType), rows, portion),
     );
     HandleHelp.do('event', 'getEventDetails', withTarget(EventDao.getEventDetails));
   }
