@@ -28,6 +28,7 @@ const roboto = '../node_modules/@fontsource/roboto/files/roboto-latin';
 
 /** Single files that the shell's pages borrow from elsewhere. */
 export const copiedFiles = {
+  'assets/icon.svg': '../tarvola/assets/img/app-icon.svg',
   'assets/loginForm/logo.svg': '../tarvola/assets/img/app-icon.svg',
   'assets/loginForm/roboto-400.woff2': `${roboto}-400-normal.woff2`,
   'assets/loginForm/roboto-500.woff2': `${roboto}-500-normal.woff2`,

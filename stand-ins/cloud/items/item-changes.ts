@@ -41,10 +41,14 @@ function setMembers(call: Call, kind: ItemTarget, group: StoredItem, ids: number
   group.record.membersIds = [...new Set(ids)];
   const after = membersOf(call.store, kind, group);
   for (const member of after) if (!before.includes(member)) passRolesOn(call, group, member);
-  if (!call.flag('removeAccess', true)) return;
-  for (const member of before.filter((item) => !after.includes(item))) {
-    for (const { email } of group.shares) revokeMember(call, member, email);
+  if (call.flag('removeAccess', true)) {
+    const others = group.shares.filter(({ email }) => email !== call.email);
+    for (const member of before.filter((item) => !after.includes(item))) {
+      for (const { email } of others) revokeMember(call, member, email);
+    }
   }
+  // A group goes with its last member.
+  if (before.length > 0 && after.length === 0) destroyItem(call.store, kind, group.record.id);
 }
 
 function applyChanges(call: Call, kind: ItemTarget, item: StoredItem, changes: NewItemDto): void {

@@ -132,6 +132,12 @@ export class DeviceConnectionService {
     this.provider.refreshCollars();
   }
 
+  /** Call it once a download or an import has ended. */
+  refreshAfterNewEvents(): void {
+    this.refreshDevices();
+    this.provider.showNewEvents();
+  }
+
   refreshSticks(): void {
     this.follow(this.channels.getBluetoothSticks?.(), (count) => this.bluetoothStickCount.set(count));
     this.follow(this.channels.getRFSticks?.(), (count) => this.isRFConnected.set(count > 0));

@@ -151,7 +151,7 @@ export class LocalPageComponent implements EditsConfiguration, OnInit, OnDestroy
     if (!this.hasUnsavedConfiguration()) return true;
     askAboutUnsavedChanges(this.dialogService, () => {
       this.drafts.clearDraft(this.selection.singleSelectionSignal());
-      this.unsavedChanges.resetAll();
+      this.unsavedChanges.clearEditors();
     });
     return false;
   }

@@ -28,7 +28,7 @@ import { SnackbarService } from '#web/shared/snackbar/snackbar.service';
 import { TableSelectionService } from '#web/table/selection/table-selection.service';
 import { FirmwareUpdateService } from '../../firmware/firmware-update.service';
 import { LiveMotionComponent } from '../../live-motion/live-motion/live-motion.component';
-import { isHandheldTerminal, isReleaseTransmitter, isTerminal } from '../../page/connection-facts';
+import { constraintContext, isHandheldTerminal, isReleaseTransmitter, isTerminal } from '../../page/connection-facts';
 import { DeviceConnectionService } from '../../page/device-connection.service';
 import { TerminalCommandsComponent } from '../../terminal/commands/terminal-commands.component';
 import { TerminalDataComponent } from '../../terminal/data/terminal-data.component';
@@ -100,15 +100,7 @@ export class LocalSidebarLayoutComponent implements OnDestroy {
       const tab = this.tabs()[this.selectedTabIndex()];
       if (!tab || tab.objection) untracked(() => this.onTabChange(0));
     });
-    effect(() => {
-      const { device, deviceType } = this.deviceConnection();
-      this.constraints.setDeviceContext.set(
-        device && {
-          deviceTypeCustomerName: device.deviceTypeCustomerName ?? deviceType?.customerName,
-          comType: device.comType,
-        },
-      );
-    });
+    effect(() => this.constraints.setDeviceContext.set(constraintContext(this.deviceConnection())));
     effect(() => {
       this.configuration();
       untracked(() => this.loadEditors(this.deviceConnection()));

@@ -122,9 +122,7 @@ export class PositionsPageComponent {
   }
 
   private reload(): void {
-    const { mapPositionsCache, lastPosition } = this.positionService;
-    mapPositionsCache.collar.clear();
-    mapPositionsCache.animal.clear();
-    for (const resource of [this.page, this.count, lastPosition]) resource.reload();
+    this.page.reload();
+    this.count.reload();
   }
 }
