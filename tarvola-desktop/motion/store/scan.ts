@@ -84,9 +84,11 @@ async function freeBins(): Promise<MotionBinEntity[]> {
 }
 
 function isStale(bin: MotionBinEntity, sessionCount = 0): boolean {
-  const { name, numberOfBlocks, scanTimestamp = 0 } = bin;
+  const { name, numberOfBlocks, readTime, scanTimestamp } = bin;
   const blocks = blocksOf(MotionFileUtil.size(name));
-  const isFragmented = scanTimestamp < FRAGMENTED_BEFORE && sessionCount > MAX_UNFRAGMENTED_SESSIONS;
+  // A read takes the scan's time away until its own sessions are stored, but it leaves its own time.
+  const isOld = Math.max(scanTimestamp ?? 0, readTime) < FRAGMENTED_BEFORE;
+  const isFragmented = isOld && sessionCount > MAX_UNFRAGMENTED_SESSIONS;
   return isFragmented || (blocks > 0 && blocks !== numberOfBlocks && !isInterruptedRead(bin));
 }
 
