@@ -1,4 +1,16 @@
-import { ChangeDetectionStrategy, Component, computed, effect, inject, input, model, signal } from '@angular/core';
+import {
+  afterNextRender,
+  ChangeDetectionStrategy,
+  Component,
+  computed,
+  DestroyRef,
+  effect,
+  inject,
+  Injector,
+  input,
+  model,
+  signal,
+} from '@angular/core';
 import type { OnDestroy, OnInit } from '@angular/core';
 import { MatButtonToggleModule } from '@angular/material/button-toggle';
 import type { DeviceConnection } from '#common/records/devices/connection';
@@ -20,7 +32,10 @@ import { constraintContext, hasHighActivityCameraTrigger } from '../../page/conn
 import { parameterAvailability, scheduleAvailability } from '../../remote-command-host/device-availability';
 import { provideLocalRemoteCommands } from '../../remote-command-host/local-remote-command-provider.service';
 import { ConfigurationEditsService } from '../../sidebar/configuration/configuration-edits.service';
-import { ConfigurationWriterService } from '../../sidebar/configuration/configuration-writer.service';
+import {
+  type ConfigurationChanges,
+  ConfigurationWriterService,
+} from '../../sidebar/configuration/configuration-writer.service';
 import { categoriesOfTypes } from '../../sidebar/configuration/schedule-categories';
 import { LocalUnsavedChangesService } from '../../sidebar/drafts/local-unsaved-changes.service';
 import { sharedConfiguration, sharedFormats } from './shared-configuration';
@@ -43,6 +58,8 @@ export class MultiUpdateConfigurationComponent implements OnInit, OnDestroy {
   private readonly format = inject(ParameterFormatService);
   private readonly writer = inject(ConfigurationWriterService);
   private readonly constraints = inject(ScheduleConstraintErrorsService);
+  private readonly injector = inject(Injector);
+  private readonly destroyRef = inject(DestroyRef);
   protected readonly provider = inject(DesktopFrontendProviderService);
   protected readonly schedules = inject(ScheduleServices);
   protected readonly commands = inject(RemoteCommandsService);
@@ -105,19 +122,8 @@ export class MultiUpdateConfigurationComponent implements OnInit, OnDestroy {
     );
   }
 
-  /** The stores are loaded once: a device that changes later must not take the edits away. */
   ngOnInit(): void {
-    const { parameterDataList, schedules, fenceRules } = this.shared();
-    this.commandProvider.selectedCollarIds.set(this.selectedCollarIds());
-    // What one of the devices does not allow is not written to any.
-    const contexts = this.deviceConnections().map(constraintContext);
-    this.constraints.setDeviceContext.set(contexts.find(isDeviceOrbethCedarGlobalstar));
-    this.parameterStore.init(parameterDataList);
-    this.schedules.setSchedulesMandatory(['GPS', 'VHF', 'DUVRIN_GPS']);
-    this.schedules.initializeSchedules(schedules);
-    // An earlier editor's "no fence at all" would otherwise be written to every device.
-    this.schedules.VIRTUAL_FENCE_MAP.resetVirtualFence();
-    this.schedules.VIRTUAL_FENCE_MAP.initialize(fenceRules);
+    this.loadStores();
   }
 
   /** Edits last only as long as the tab; left in the stores, they would be asked about for no reason. */
@@ -135,8 +141,29 @@ export class MultiUpdateConfigurationComponent implements OnInit, OnDestroy {
         videoFormatsOptions: this.videoFormats(),
         photoFormatsOptions: this.photoFormats(),
       },
-      (changes) => void this.writer.writeToAll(connections, changes),
+      (changes) => void this.write(connections, changes),
     );
+  }
+
+  private async write(connections: readonly DeviceConnection[], changes: ConfigurationChanges): Promise<void> {
+    await this.writer.writeToAll(connections, changes);
+    // What the devices hold now reaches this view with its next rendering.
+    if (!this.destroyRef.destroyed) afterNextRender(() => this.loadStores(), { injector: this.injector });
+  }
+
+  /** Only at first and after a run: a device that changes in between must not take the edits away. */
+  private loadStores(): void {
+    const { parameterDataList, schedules, fenceRules } = this.shared();
+    this.commandProvider.selectedCollarIds.set(this.selectedCollarIds());
+    // What one of the devices does not allow is not written to any.
+    const contexts = this.deviceConnections().map(constraintContext);
+    this.constraints.setDeviceContext.set(contexts.find(isDeviceOrbethCedarGlobalstar));
+    this.parameterStore.init(parameterDataList);
+    this.schedules.setSchedulesMandatory(['GPS', 'VHF', 'DUVRIN_GPS']);
+    this.schedules.initializeSchedules(schedules);
+    // An earlier editor's "no fence at all" would otherwise be written to every device.
+    this.schedules.VIRTUAL_FENCE_MAP.resetVirtualFence();
+    this.schedules.VIRTUAL_FENCE_MAP.initialize(fenceRules);
   }
 
   private valueList(parameterId: string, values: readonly (string | undefined)[]): string {

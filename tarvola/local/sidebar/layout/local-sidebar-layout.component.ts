@@ -139,17 +139,21 @@ export class LocalSidebarLayoutComponent implements OnDestroy {
 
   private loadEditors(connection: DeviceConnection): void {
     const { deviceId, device } = connection;
+    const isSameDevice = this.drafts.deviceId === deviceId;
     this.drafts.deviceId = deviceId;
     // The dialogs of a terminal's other tabs keep their own values in the stores.
     if (isHandheldTerminal(connection) && this.selectedTabIndex() !== 0) return;
 
+    // What a synchronisation brings for the open device must not take the edits away.
+    const hasEdits = isSameDevice && !isTerminal(connection) && this.unsavedChanges.hasUnsavedChanges();
+    if (hasEdits) this.drafts.saveDraft(deviceId);
     this.initParameterData(connection);
     this.schedules.setSchedulesMandatory(['GPS', 'VHF', 'DUVRIN_GPS']);
     this.schedules.initializeSchedules(device?.schedules);
     const fences = this.schedules.VIRTUAL_FENCE_MAP;
     fences.initialize(device?.virtualFenceConstructionRules);
     fences.resetToDefaultVirtualFence();
-    if (this.drafts.restoreDraft(deviceId)) {
+    if (this.drafts.restoreDraft(deviceId) && !hasEdits) {
       this.snackbar.info(`Restored unsaved changes for device ${deviceId}.`);
     }
   }

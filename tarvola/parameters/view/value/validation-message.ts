@@ -1,6 +1,7 @@
 import { UNSTORABLE_NUMBER } from '#common/parameters/field';
 import { ParameterError } from '#common/parameters/parameter-error';
 import { ParameterService } from '#common/parameters/parameter.service';
+import { isAlwaysConfigured } from '#common/parameters/value-types';
 import type {
   ParameterConfigDto,
   ParameterDataEntry,
@@ -25,11 +26,12 @@ export function validationMessage(
   { parameter, parameterId, ...config }: EditorConfig,
   subsystems: readonly SubsystemDto[],
 ): string | undefined {
-  if (!entry?.data) return undefined;
+  const isWronglyEmptied = entry?.data === '' && isAlwaysConfigured(parameter.value);
+  if (!entry || (!entry.data && !isWronglyEmptied)) return undefined;
   const parameterConfigs = parameterId ? [{ ...config, parameterId }] : [];
   try {
     const field = ParameterService.code(entry, { parameterConfigs }, { parameters: [parameter], subsystems });
-    return storageMessage(parameter, entry.data, field);
+    return entry.data ? storageMessage(parameter, entry.data, field) : undefined;
   } catch (failure) {
     if (failuresForLackOfDevice.includes(failure)) return undefined;
     // That failure counts in stored steps, which mean nothing to someone who typed the shown unit.
