@@ -276,9 +276,12 @@ export class DeviceConnectionService {
       this.allConnections().some((other) => other.type === 'NATIVE_BLUETOOTH' && other.deviceId !== deviceId);
     if (!isScanNeeded) this.stopNativeBleScan();
     // A device on two links has not left with the first of them.
-    if (this.deviceConnections().some((other) => other.deviceId === deviceId && other.type !== type)) return;
-    this.departures.next(deviceId);
-    this.closeActiveDialogs(deviceId);
+    if (!this.deviceConnections().some((other) => other.deviceId === deviceId && other.type !== type)) {
+      this.departures.next(deviceId);
+      this.closeActiveDialogs(deviceId);
+    }
+    // Both links may go at once, before the fresh list is here.
+    this.allConnections.update((all) => all.filter((other) => other.deviceId !== deviceId || other.type !== type));
   }
 
   private routeToLocal(): void {

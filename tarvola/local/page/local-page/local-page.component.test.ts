@@ -111,14 +111,23 @@ test('edits outlast a lost link and new stored values, and hold back another row
   expect(edits()).toEqual(allEdits);
 });
 
-test('a collar that is also heard by radio keeps its edits when the radio stick goes', async () => {
-  const heard = connectedCollar(11, { type: 'UHF', isNotLoaded: true });
-  const { shell, relist } = await connectDevices([configured, heard]);
+test('a collar that is also read by radio keeps its edits when one link goes, and gets them back after both went at once', async () => {
+  const byRadio: DeviceConnection = { ...configured, type: 'UHF' };
+  const { shell, relist } = await connectDevices([configured, byRadio]);
   await render(LocalPageComponent);
   await clickRow(0);
   editEverything();
-  shell.emit('connection', 'onDeviceDisconnect', heard);
+  shell.emit('connection', 'onDeviceDisconnect', byRadio);
   await relist([configured]);
+  expect([selectedId(), edits()]).toEqual([11, allEdits]);
+
+  await relist([configured, byRadio]);
+  shell.emit('connection', 'onDeviceDisconnect', configured);
+  shell.emit('connection', 'onDeviceDisconnect', byRadio);
+  await relist([]);
+  expect(edits()).toEqual([]);
+  await relist([configured]);
+  await clickRow(0);
   expect([selectedId(), edits()]).toEqual([11, allEdits]);
 });
 
