@@ -82,6 +82,18 @@ test('preselected Bluetooth devices load one after another, a radio device at on
   await eventually(() => expect(loadedIds()).toEqual([11, 13, 12]));
 });
 
+test('the sidebar for several devices shows the stored tab once a device is loaded that brings it', async () => {
+  const heard = [11, 12].map((id) => connectedCollar(id, { type: 'UHF', isNotLoaded: true }));
+  const { relist } = await connectDevices(heard, { connection: { loadDevice: () => new Promise(() => {}) } });
+  localStorage.setItem('desktop-multi-activeTabIndex', '1');
+  TestBed.inject(UtilService).setSessionDeviceIds(heard.map(({ deviceId }) => ({ id: deviceId, checked: true })));
+  await render(LocalPageComponent);
+  expect(texts('[role=tab]').join(' ')).toBe('Telemetry Data');
+  await relist([connectedCollar(11, { type: 'UHF' }), ...heard.slice(1)]);
+  expect(texts('[role=tab][aria-selected=true]')).toEqual(['Configuration']);
+  expect(document.querySelector('desktop-multi-update-configuration')).not.toBeNull();
+});
+
 test.each([
   { fields: { ...ofType('Orbeth Alder'), write: false }, stored: 1, tabs: 'Telemetry Configuration Data Live' },
   { fields: { deviceItem: 'dropOff' as const }, stored: 2, tabs: 'Telemetry Configuration' },
