@@ -109,4 +109,5 @@ test('a browser from a snap keeps its files where a snap may write, and a refusa
   const refused = new Shell(session, { environment });
   await expect.poll(() => refused.process.exitCode, { timeout: 60_000 }).toBe(1);
   expect(refused.output).toMatch(new RegExp(`could not be started: .*${allowed}`));
+  expect(refused.output, 'in its own words').toContain('Failed to create a ProcessSingleton');
 });

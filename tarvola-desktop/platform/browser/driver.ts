@@ -1,3 +1,4 @@
+import { spawnSync } from 'node:child_process';
 import { setTimeout as delay } from 'node:timers/promises';
 import type { Browser as Driver, CDPSession } from 'puppeteer-core';
 
@@ -9,8 +10,20 @@ export interface Tab {
 
 const launchAttempts = 8;
 const closeTimeLimit = 3000;
+const refusalTimeLimit = 5000;
 
 const messageOf = (cause: unknown) => (cause instanceof Error ? cause.message : String(cause));
+
+/** What the browser says as it refuses to start, which the driver keeps to itself. It ends with our ends of its pipes. */
+function refusalOf(program: string, args: string[]): string {
+  const { stderr } = spawnSync(program, args, {
+    stdio: ['ignore', 'ignore', 'pipe', 'pipe', 'pipe'],
+    encoding: 'utf8',
+    timeout: refusalTimeLimit,
+    killSignal: 'SIGKILL',
+  });
+  return stderr?.trim() ?? '';
+}
 
 export async function startDriver(executablePath: string, args: string[]): Promise<Driver> {
   const { launch } = await import('puppeteer-core');
@@ -32,8 +45,10 @@ export async function startDriver(executablePath: string, args: string[]): Promi
       });
     } catch (cause) {
       // The browser of a shell that was just killed may still hold the profile.
-      if (attempt === launchAttempts)
-        throw new Error(`The browser ${executablePath} could not be started: ${messageOf(cause)}`, { cause });
+      if (attempt === launchAttempts) {
+        const reasons = `${messageOf(cause)}\n${refusalOf(executablePath, args)}`.trim();
+        throw new Error(`The browser ${executablePath} could not be started: ${reasons}`, { cause });
+      }
       await delay(500 * attempt);
     }
   }
