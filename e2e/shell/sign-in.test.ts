@@ -88,7 +88,7 @@ test('files travel from a page to the disk and to the cloud', async ({ mainWindo
     _desktop.app.reportIssue(
       'Subject',
       'Text',
-      [{ name: 'data.bin', content: Uint8Array.of(0, 255, 128), type: '' }],
+      [{ name: 'data.bin', content: Uint8Array.of(0, 255, 128) }],
       true,
     ),
   );
