@@ -13,6 +13,7 @@ export const ErrorEnum = {
   INVALID_JSON: 'invalid json',
   OTHER_STATUS: 'other status',
   OFFLINE_CANCEL: 'offline cancel',
+  LOGGED_OUT: 'logged out',
   SERVER: 'server',
   CLIENT: 'client',
   RETRY: 'retry',

@@ -5,6 +5,7 @@ import type { CustomerCommandDto } from '#common/records/schedules/command';
 import { COLLEAGUE_EMAIL, DEMO_EMAIL } from '../demo/accounts';
 import { parameterValue } from '../demo/catalogue/parameters';
 import { parameterEntries } from '../demo/devices';
+import { dailyRule, hours, userSchedule } from '../demo/schedules';
 import { CloudClient } from '../testing/cloud-client';
 import { useStandIns } from '../testing/use-stand-ins';
 
@@ -45,6 +46,11 @@ test.each([
   ['POST /user/collars/41005/shares', [{ email: 'a@example.org', role: 'READER' }], /^403/],
   ['POST /web/commands/remote/validate', command(41003), /cannot receive remote commands/],
   ['POST /web/commands/remote/validate', command(41001, { '4:2': 99 }), /Beacon Power is out of range/],
+  [
+    'POST /web/commands/remote/validate',
+    { ...command(41001), schedules: [userSchedule('GPS', dailyRule([hours(0, 24)]))] },
+    /GPS schedule cannot be carried out: a fix rate is missing/,
+  ],
   ['POST /web/commands/remote', command(41005), /^403/],
   [
     'POST /device-storage/schedules/from-xml-string?scheduleType=GPS',
@@ -92,6 +98,14 @@ describe('items', () => {
     expect((await collar(41001, colleague)).role).toBe('DATA_MANAGER');
     await demo.call('POST /user/collars/groups/211/shares/delete', share);
     await expect(collar(41002, colleague)).rejects.toThrow('403');
+  });
+
+  test('whoever leaves a group loses its members, and a group goes with its last member', async () => {
+    await demo.call('POST /user/collars/groups/213/shares', [{ email: COLLEAGUE_EMAIL, role: 'READER' }]);
+    await colleague.call('POST /user/collars/groups/213/shares/delete', [{ email: COLLEAGUE_EMAIL }]);
+    await expect(collar(41004, colleague)).rejects.toThrow('403');
+    await demo.call('PUT /user/collars/groups/213', { id: 213, name: 'In stock', membersIds: [] });
+    await expect(demo.call('GET /user/collars/groups/213')).rejects.toThrow('404');
   });
 
   test('ownership passes to an address that is sent as plain text', async () => {

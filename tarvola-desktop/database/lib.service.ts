@@ -16,6 +16,7 @@ import type { DataSource, Runner } from './source/data-source';
 import type { DatabaseConnection, PostgresConnection } from './source/database-connection';
 import { openPostgres } from './source/open-postgres';
 import { openSqlite } from './source/open-sqlite';
+import { continueUploadTimes } from './source/upload-times';
 import { sourceOf, sources } from './source/sources';
 
 /** The code with which PostgreSQL refuses a password. */
@@ -149,6 +150,7 @@ export class LibService {
       await dropAllTables(source.db, source.kind);
       await migrate();
     }
+    await continueUploadTimes(source);
   }
 
   private static async drop(source: DataSource | undefined): Promise<void> {

@@ -1,5 +1,6 @@
 import { ErrorEnum } from '#common/error.enum';
 import { UserEntity } from '#desktop/database/entities/account/user.entity';
+import type { UploadQueueEntry } from '#desktop/database/entities/uploads/upload-queue-entry';
 import { LibService } from '#desktop/database/lib.service';
 import { SelectQuery } from '#desktop/database/queries/select.query';
 import { UpdateQuery } from '#desktop/database/queries/update.query';
@@ -20,6 +21,7 @@ import { EventDownloadSync } from './events/event-download.sync';
 import { EventPrepareSync } from './events/event-prepare.sync';
 import { EventUploadSync } from './events/event-upload.sync';
 import { ApiService } from './rest/api.service';
+import { redoWaitingChanges } from './upload/redo-waiting-changes';
 import { UserUploadSync } from './upload/user-upload.sync';
 import { UserDeleteSync } from './user-data/user-delete.sync';
 import { type UserDownload, UserDownloadSync } from './user-data/user-download.sync';
@@ -70,12 +72,12 @@ export class SyncService {
 
     await ParameterSync.do();
     finished('PARAMETER');
-    await UserUploadSync.do(cancellation);
+    const refused = await UserUploadSync.do(cancellation);
     finished('USER_UPLOAD');
     SyncService.gtId = await maxId;
     const download = await UserDownloadSync.do();
     finished('USER_DOWNLOAD');
-    await SyncService.replaceUserData(download);
+    await SyncService.replaceUserData(download, refused);
     finished('USER_INSERT');
     // The user's rights on the devices are known from here on.
     if (startConnection) ConnectionService.start().catch(CatchUtil.ignore());
@@ -106,14 +108,15 @@ export class SyncService {
    * All or nothing. Stopped half-way, it would leave a user in the field without collars and animals, and devices that
    * pass for up to date without their parameters.
    */
-  private static async replaceUserData(download: UserDownload): Promise<void> {
+  private static async replaceUserData(download: UserDownload, refused: UploadQueueEntry[]): Promise<void> {
     const passwordHash = await UserInsertSync.passwordHash();
     await retryDeadlocks(() =>
       LibService.transaction(async () => {
-        await UserDeleteSync.do();
+        await UserDeleteSync.do(refused);
         await UserInsertSync.do(download, passwordHash);
       }),
     );
+    await redoWaitingChanges();
   }
 
   /** The scan runs beside the steps. Its failure says nothing about the cloud, so it does not end the run. */

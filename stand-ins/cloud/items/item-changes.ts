@@ -39,7 +39,8 @@ function checkSpecies({ animalSpeciesId }: NewItemDto): void {
 /** What leaves a group leaves the group's other users too, unless they are to keep it. */
 function revokeMembers(call: Call, group: StoredItem, members: StoredItem[]): void {
   if (!call.flag('removeAccess', true)) return;
-  for (const member of members) for (const { email } of group.shares) revokeMember(call, member, email);
+  const others = group.shares.filter(({ email }) => email !== call.email);
+  for (const member of members) for (const { email } of others) revokeMember(call, member, email);
 }
 
 function setMembers(call: Call, kind: ItemTarget, group: StoredItem, ids: number[]): void {
@@ -52,6 +53,8 @@ function setMembers(call: Call, kind: ItemTarget, group: StoredItem, ids: number
     group,
     before.filter((member) => !after.includes(member)),
   );
+  // A group goes with its last member.
+  if (before.length > 0 && after.length === 0) destroyItem(call.store, kind, group.record.id);
 }
 
 /** A group that is shared holds only members that the caller manages. With another one, it stays as it was. */
@@ -95,8 +98,6 @@ export function updateItem(call: Call, kind: ItemTarget): StoredItem {
       if (id) requireItem(call, 'collar', id, 'DEVICE_MANAGER');
   }
   applyChanges(call, kind, item, changes);
-  // A group goes with its last member.
-  if (ItemHelpGeneric.isGroup(kind) && !item.record.membersIds?.length) destroyItem(call.store, kind, call.id);
   return item;
 }
 

@@ -37,6 +37,6 @@ export function passRolesOn({ email: caller }: Call, from: StoredItem, to: Store
 /** Takes a member of a group away from a user of that group, as far as the caller may. */
 export function revokeMember({ email: caller }: Call, member: StoredItem, email: string): void {
   const role = shareOf(member, email)?.role;
-  if (!role || role === 'OWNER' || email === caller) return;
+  if (!role || role === 'OWNER') return;
   if (isAtLeast(shareOf(member, caller)?.role, role)) removeShare(member, email);
 }

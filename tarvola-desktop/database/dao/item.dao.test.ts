@@ -56,7 +56,8 @@ describeOnBoth('items and deployments', () => {
       ...[ItemEntity, ShareEntity].map((table) => SelectQuery.count.byId(table, 'animal_7')),
     ];
     expect(await Promise.all(left)).toEqual([0, 0, 0, 0, 0]);
-    expect(await ItemDao.get('animalGroup', 1)).toMatchObject({ membersIds: [] });
+    await ItemDao.update('animalGroup', { id: 1, name: 'Without animals', membersIds: [] });
+    expect(await ItemDao.get('animalGroup', 1)).toMatchObject({ name: 'Without animals', membersIds: [] });
   });
 
   test('new items are admitted or refused by kind, number and deployment', async () => {

@@ -106,15 +106,15 @@ export class ItemDao {
     return (await stored(target, dto.id)) ?? dto;
   }
 
-  /** A record without a member list changes nothing; an empty list deletes the group. */
+  /** A record without a member list changes nothing. Taking out the last members deletes the group. */
   static async updateMembers(target: ItemTarget, { id, membersIds }: GroupDto, removeAccess: boolean): Promise<void> {
     if (membersIds === undefined) {
       return;
     }
-    if (!membersIds?.length) {
-      return ItemDao.deleteItem(target, id, removeAccess);
-    }
     const before = new Set(await memberIdsOf(target, id));
+    if (!membersIds?.length) {
+      return before.size > 0 ? ItemDao.deleteItem(target, id, removeAccess) : undefined;
+    }
     const after = new Set(membersIds);
     const removed = [...before.difference(after)];
     const added = [...after.difference(before)];

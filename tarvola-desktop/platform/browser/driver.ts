@@ -1,5 +1,6 @@
 import { setTimeout as delay } from 'node:timers/promises';
 import type { Browser as Driver, CDPSession } from 'puppeteer-core';
+import { errorMessage } from '#desktop/support/failures/failure-text';
 
 export interface Tab {
   targetId: string;
@@ -30,7 +31,8 @@ export async function startDriver(executablePath: string, args: string[]): Promi
       });
     } catch (cause) {
       // The browser of a shell that was just killed may still hold the profile.
-      if (attempt === launchAttempts) throw new Error(`The browser ${executablePath} could not be started.`, { cause });
+      if (attempt === launchAttempts)
+        throw new Error(`The browser ${executablePath} could not be started: ${errorMessage(cause)}`, { cause });
       await delay(500 * attempt);
     }
   }

@@ -8,6 +8,7 @@ import { LogUtil } from '#desktop/support/log.util';
 import { AuthApi } from '#desktop/sync/clients/auth.api';
 import { ApiService } from '#desktop/sync/rest/api.service';
 import { SyncService } from '#desktop/sync/sync.service';
+import { redoAfterOtherUsers } from '#desktop/sync/upload/redo-waiting-changes';
 import { AppService } from '../app/app.service';
 import { DriverService } from '../drivers/driver.service';
 import { WindowService } from '../windows/window.service';
@@ -20,16 +21,15 @@ export class AuthService {
   static loginDto?: LoginDto;
 
   private static running?: Promise<void>;
+  private static leaving?: Promise<void>;
 
   /** A login that arrives while one runs, as after a double click, shares its outcome. */
   static login(loginDto: LoginDto): Promise<void> {
     return (AuthService.running ??= AuthService._login(loginDto).finally(() => (AuthService.running = undefined)));
   }
 
-  static async logout(): Promise<void> {
-    await WindowService.logout();
-    await AuthService.clearCredentials();
-    AppService.unset();
+  static logout(): Promise<void> {
+    return (AuthService.leaving ??= AuthService._logout().finally(() => (AuthService.leaving = undefined)));
   }
 
   static register(registration: RegistrationDto): Promise<string> {
@@ -65,7 +65,15 @@ export class AuthService {
     AuthService.loginDto = undefined;
   }
 
+  private static async _logout(): Promise<void> {
+    await WindowService.logout();
+    await AuthService.clearCredentials();
+    await AppService.unset();
+  }
+
   private static async _login(loginDto: LoginDto): Promise<void> {
+    // The login window opens before the user who leaves has been dealt with.
+    await AuthService.leaving?.catch(CatchUtil.ignore());
     const earlier = { email: Lib.userEmail, loginDto: AuthService.loginDto };
     try {
       await AuthService.setUser(loginDto);
@@ -99,6 +107,7 @@ export class AuthService {
   /** False when the synchronisation has taken the shell offline, so that the login has to go on without the cloud. */
   private static async complete(loginDto: LoginDto, token?: TokenDto): Promise<boolean> {
     await storeCredentials(loginDto);
+    await redoAfterOtherUsers();
     if (token) {
       ApiService.setToken(token);
       await SyncService.do(true).catch(CatchUtil.sync());

@@ -1,4 +1,5 @@
 import { writeFile } from 'node:fs/promises';
+import { setTimeout } from 'node:timers/promises';
 import { ErrorEnum } from '#common/error.enum';
 import type { DatabaseConnectionDto, PostgresConnectionDto } from '#common/records/desktop';
 import type { SuccessResult } from '#common/records/result';
@@ -14,10 +15,28 @@ import type { AppConfig, DbConfig } from '#desktop/support/config/config';
 import { FileUtil } from '#desktop/support/file.util';
 import { replaceFile } from '#desktop/support/files/whole-file';
 import { Lib } from '#desktop/support/lib';
+import { readWaitingWork, type WaitingWork } from '#desktop/sync/upload/waiting-work';
 import { AppService } from '../app/app.service';
 import { WindowService } from '../windows/window.service';
 
 const publicFields = ['host', 'port', 'database', 'username'] as const;
+
+const answerTimeLimit = 15_000;
+
+/** A server that is gone, or no longer answers, must not block the way back to the file. */
+function readWhileAnswering(): Promise<WaitingWork> {
+  const unknown: WaitingWork = { unsent: [], local: ['changes that cannot be read now'] };
+  const silence = setTimeout(answerTimeLimit, unknown, { ref: false });
+  return Promise.race([readWaitingWork(), silence]).catch(() => unknown);
+}
+
+async function sendWaitingWork(read: () => Promise<WaitingWork>): Promise<WaitingWork> {
+  const waiting = await read();
+  if (waiting.unsent.length === 0) return waiting;
+  // Whether the run succeeds shows in what still waits after it.
+  await AppService.sync(false);
+  return read();
+}
 
 /** Where the local data lives, the files that pages hand over, and the file dialogs. */
 export class DataService {
@@ -49,7 +68,7 @@ export class DataService {
   @CatchUtil.success
   static async connectToSqlite(): Promise<SuccessResult> {
     if (LibService.databaseConnection?.type === 'sqlite') throw ErrorEnum.DB_ALREADY_CONNECTED;
-    return DataService.switchDatabase(LibService.setSqlite);
+    return DataService.switchDatabase(LibService.setSqlite, true);
   }
 
   static getDatabaseConnection(): DatabaseConnectionDto {
@@ -115,11 +134,24 @@ export class DataService {
     return Platform.dialogs.openFiles({ title, parent: WindowService.tarvola, filter });
   }
 
-  /** Refused during a synchronisation, which would go on in the other database. A failed run leaves the switch made. */
-  private static async switchDatabase(connect: () => Promise<void>): Promise<SuccessResult> {
+  /**
+   * Refused during a synchronisation, which would go on in the other database. What waits for the cloud is sent first,
+   * because nothing is sent from a database that is not in use. A failed run after the switch leaves the switch made.
+   */
+  private static async switchDatabase(connect: () => Promise<void>, isWayBack = false): Promise<SuccessResult> {
+    if (Lib.synchronizing) throw ErrorEnum.ALREADY_SYNCHRONIZING;
+    const left = LibService.databaseConnection?.type === 'postgres' ? 'PostgreSQL' : 'SQLite';
+    const waiting = await sendWaitingWork(isWayBack ? readWhileAnswering : readWaitingWork);
+    if (waiting.unsent.length > 0 && !isWayBack) {
+      throw `${waiting.unsent.join(' and ')} must reach the cloud first. Synchronize and try again.`;
+    }
+
     if (Lib.synchronizing) throw ErrorEnum.ALREADY_SYNCHRONIZING;
     Lib.synchronizing = true;
     await connect().finally(() => (Lib.synchronizing = false));
+    const staying = [...waiting.unsent, ...waiting.local].join(', ');
+    if (staying)
+      AppService.send('app', 'onLog', `Only in the ${left} database until you go back to it: ${staying}.`, 'info');
     return AppService.sync(false);
   }
 

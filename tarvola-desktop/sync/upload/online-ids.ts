@@ -28,13 +28,13 @@ function applyAnimalId(entry: ActionEntry, renumber: Renumber): void {
 }
 
 /**
- * Rewrites the waiting entries in place and answers those that changed. The two ids trade places: the cloud's id is
- * new, so an entry that holds it already means something else made offline, and must not be mixed up with this one.
+ * Rewrites the waiting entries in place and answers those that changed. Unless the mapping is one-way, the two ids trade
+ * places: an entry that holds the cloud's new id already means something else made offline, not to be mixed up with this.
  */
 export function onlineId(waiting: UploadQueueEntry[], mapping: IdMapping): ActionEntry[] {
   const trades = new Map([
     [mapping.offlineId, mapping.onlineId],
-    [mapping.onlineId, mapping.offlineId],
+    ...(mapping.isOneWay ? [] : [[mapping.onlineId, mapping.offlineId] as const]),
   ]);
   const changed = new Set<ActionEntry>();
   for (const entry of waiting) {

@@ -12,10 +12,14 @@ import { DeleteQuery } from '#desktop/database/queries/delete.query';
 import { InsertQuery } from '#desktop/database/queries/insert.query';
 import { SelectQuery } from '#desktop/database/queries/select.query';
 import { UpdateQuery } from '#desktop/database/queries/update.query';
+import { Lib } from '#desktop/support/lib';
 import { SortUtil } from '#desktop/support/sort.util';
-import { onlineId } from './online-ids';
+import { leaveOut, madeBy, refersTo, type Subject, subject } from './entry-subjects';
+import { type ActionEntry, onlineId } from './online-ids';
 
 export type ActionRecord = ItemUploadEntity | ShareUploadEntity | DeploymentUploadEntity;
+type QueueClass = ReturnType<typeof UploadHelp.all>[number];
+type QueueRow = InstanceType<QueueClass>;
 
 /** Entries of equal time are replayed in this order. */
 const queues = () => ({
@@ -26,14 +30,26 @@ const queues = () => ({
   WriteCommandUpload: WriteCommandUploadEntity,
 });
 
-async function mapIds(entries: UploadQueueEntry[], mappings: IdMapping[]): Promise<void> {
-  for (const entry of new Set(mappings.flatMap((mapping) => onlineId(entries, mapping)))) {
-    const changes = { id: entry.id, dtoString: 'dto' in entry ? toJson(entry.dto) : undefined };
-    await UpdateQuery.wheres(queues()[entry.class], changes, [BuildQuery.where('time', '=', entry.time)]);
-  }
+const isEntry = (row: object) => !('action' in row && row.action === IdMappingEntity.action);
+
+async function readQueues(read: (queue: QueueClass) => Promise<QueueRow[]>): Promise<UploadQueueEntry[]> {
+  const rows = (await Promise.all(UploadHelp.all().map(read))).flat();
+  const entries = rows.filter(isEntry).map((row) => row.toDto());
+  return SortUtil.asc(entries, 'time');
 }
 
-const isEntry = (row: object) => !('action' in row && row.action === IdMappingEntity.action);
+async function store(entry: ActionEntry): Promise<void> {
+  const changes = { id: entry.id, dtoString: 'dto' in entry ? toJson(entry.dto) : undefined };
+  await UpdateQuery.wheres(queues()[entry.class], changes, [BuildQuery.where('time', '=', entry.time)]);
+}
+
+async function remove(entries: UploadQueueEntry[]): Promise<void> {
+  for (const entry of entries) await DeleteQuery.byKey(queues()[entry.class], ['time', entry.time]);
+}
+
+async function mapIds(entries: UploadQueueEntry[], mappings: IdMapping[]): Promise<void> {
+  for (const entry of new Set(mappings.flatMap((mapping) => onlineId(entries, mapping)))) await store(entry);
+}
 
 /**
  * The five tables of the upload queue as one list. Its entries always hold the cloud's ids as far as they are known,
@@ -45,33 +61,69 @@ export class UploadHelp {
   }
 
   /** The signed-in user's entries, oldest first. */
-  static async getList(): Promise<UploadQueueEntry[]> {
-    const tables = await Promise.all(UploadHelp.all().map((queue) => SelectQuery.owns(queue)));
-    const entries = tables
-      .flat()
-      .filter(isEntry)
-      .map((row) => row.toDto());
-    return SortUtil.asc(entries, 'time');
+  static getList(): Promise<UploadQueueEntry[]> {
+    return readQueues((queue) => SelectQuery.owns(queue));
+  }
+
+  /** The entries of everybody else who works with this database. They may build on each other's. */
+  static getOthers(): Promise<UploadQueueEntry[]> {
+    return readQueues((queue) => SelectQuery.allButKey(queue, ['userEmail', Lib.userEmail]));
+  }
+
+  /** The mappings of all users, oldest first. */
+  static async getMappings(): Promise<IdMapping[]> {
+    const rows = await SelectQuery.byKey(IdMappingEntity, ['action', IdMappingEntity.action]);
+    return SortUtil.asc(rows, 'time').map((row) => row.toDto());
   }
 
   /** Queues a change, which may concern something that a broken run has already brought to the cloud. */
   static async add(record: ActionRecord): Promise<void> {
     await InsertQuery.do(record);
-    const stored = await SelectQuery.ownsByKey(IdMappingEntity, ['action', IdMappingEntity.action]);
-    await mapIds(
-      [record.toDto()],
-      SortUtil.asc(stored, 'time').map((row) => row.toDto()),
-    );
+    await mapIds([record.toDto()], await UploadHelp.getMappings());
   }
 
-  /** Takes out an entry that the cloud has accepted. Wherever a run breaks off, the next can go on with what is stored. */
-  static accept(entry: UploadQueueEntry, mappings: IdMapping[]): Promise<void> {
+  /**
+   * Takes out an entry that the cloud has accepted, and the earlier ones that it supersedes. Wherever a run breaks off,
+   * the next can go on with what is stored. Answers the mappings as they hold for the entries that wait.
+   */
+  static accept(
+    entry: UploadQueueEntry,
+    mappings: IdMapping[],
+    superseded: UploadQueueEntry[] = [],
+  ): Promise<IdMapping[]> {
     return LibService.transaction(async () => {
-      await DeleteQuery.ownByKey(queues()[entry.class], ['time', entry.time]);
-      if (mappings.length === 0) return;
-      const later = (await UploadHelp.getList()).filter(({ time }) => time >= entry.time);
-      await mapIds(later, mappings);
-      await InsertQuery.do(mappings.map((mapping) => new IdMappingEntity(mapping)));
+      await remove([entry, ...superseded]);
+      if (mappings.length === 0) return [];
+      const waiting = [...(await UploadHelp.getList()), ...(await UploadHelp.getOthers())];
+      const toBeMade = new Set(waiting.flatMap(madeBy));
+      const known = mappings.map((mapping) => ({
+        ...mapping,
+        isOneWay: !toBeMade.has(subject(mapping.kind, mapping.onlineId)),
+      }));
+      await mapIds(
+        waiting.filter(({ time }) => time >= entry.time),
+        known,
+      );
+      await InsertQuery.do(known.map((mapping) => new IdMappingEntity(mapping)));
+      return known;
     });
+  }
+
+  /**
+   * Ends a replay, when the cloud's data take the place of what was made offline. Answers all that has so lost its
+   * offline number, which from then on means nothing to any user.
+   */
+  static async finish(refused: UploadQueueEntry[]): Promise<Subject[]> {
+    const mappings = await SelectQuery.ownsByKey(IdMappingEntity, ['action', IdMappingEntity.action]);
+    const unmade = new Set(refused.flatMap(madeBy));
+    await remove(refused);
+    await DeleteQuery.ownByKey(IdMappingEntity, ['action', IdMappingEntity.action]);
+    for (const entry of await UploadHelp.getOthers()) {
+      if (!refersTo(entry, unmade)) continue;
+      if (!leaveOut(entry, unmade)) await remove([entry]);
+      else if ('channel' in entry) await store(entry);
+    }
+    const replaced = mappings.map((row) => row.toDto()).map(({ kind, offlineId }) => subject(kind, offlineId));
+    return [...unmade, ...replaced];
   }
 }

@@ -20,6 +20,7 @@ import { ShareApi } from '../clients/share.api';
 import { UserItemApi } from '../clients/user-item.api';
 import { UserApi } from '../clients/user.api';
 import { findEarlierAttempt } from './earlier-attempt';
+import { leaveOut, madeBy, refersTo, type Subject, subject, subjectOf } from './entry-subjects';
 import { onlineId } from './online-ids';
 import { UploadHelp } from './upload.help';
 
@@ -40,23 +41,31 @@ function send(entry: UploadQueueEntry): Promise<IdMapping[] | null> {
   }
 }
 
+function skip(entry: UploadQueueEntry): null {
+  LogUtil.do(`${entry.class} ${subjectOf(entry)} skipped: the cloud has refused to create what it is about`);
+  return null;
+}
+
 /** Sends what was changed offline. What the cloud refuses is skipped; when it is out of reach, the rest stays queued. */
 @LogUtil.onMethods
 export class UserUploadSync {
-  static async do(cancellation?: AbortSignal): Promise<void> {
+  /** Answers the entries that the cloud has refused. They stay stored until the cloud's data replace the local ones. */
+  static async do(cancellation?: AbortSignal): Promise<UploadQueueEntry[]> {
     const [user, preferences, selection] = await Promise.all([
       SelectQuery.own(UserEntity),
       SelectQuery.own(UserPreferencesEntity),
       SelectQuery.own(UserSelectionEntity),
     ]);
+    const replay = UserUploadSync.uploadEntities(cancellation);
     const uploads = [
       user?.doUpload && UserApi.update(user.toDto()).catch(CatchUtil.userUpload('user')),
       preferences?.doUpload && UserApi.setPreferences(preferences.toDto()).catch(CatchUtil.userUpload('preferences')),
       selection?.doUpload && UserUploadSync.selection(selection.toDto()).catch(CatchUtil.userUpload('selection')),
-      UserUploadSync.uploadEntities(cancellation),
+      replay,
     ];
     // A failure waits for the others: a replay left running could send its entry beside that of the next run.
     await Promise.all(uploads).finally(() => Promise.allSettled(uploads));
+    return replay;
   }
 
   static async selection(selection: UserSelectionDto): Promise<void> {
@@ -67,16 +76,37 @@ export class UserUploadSync {
     if (selectedTreeviewTab) await UserApi.updateSelectedTab(selectedTreeviewTab);
   }
 
-  static async uploadEntities(cancellation?: AbortSignal): Promise<void> {
+  static async uploadEntities(cancellation?: AbortSignal): Promise<UploadQueueEntry[]> {
+    const refused: UploadQueueEntry[] = [];
+    const unmade = new Set<Subject>();
+    // What another user has made offline is unknown to the cloud until that user's own run.
+    const awaited = new Set((await UploadHelp.getOthers()).flatMap(madeBy));
     const waiting = await UploadHelp.getList();
     while (waiting.length > 0) {
       cancellation?.throwIfAborted();
       const [entry] = waiting.splice(0, 1);
-      const mappings = await send(entry);
-      if (!mappings) continue;
-      await UploadHelp.accept(entry, mappings);
-      for (const mapping of mappings) onlineId(waiting, mapping);
+      if (refersTo(entry, awaited)) {
+        LogUtil.do(`${entry.class} ${subjectOf(entry)} waits until another user has synchronised`);
+        // Later changes to the same subject wait too, so that they keep their order.
+        for (const kept of [subjectOf(entry), ...madeBy(entry)]) awaited.add(kept);
+        continue;
+      }
+      const mappings = leaveOut(entry, unmade) ? await send(entry) : skip(entry);
+      if (!mappings) {
+        refused.push(entry);
+        for (const missing of madeBy(entry)) unmade.add(missing);
+        continue;
+      }
+      // Sent again after a broken run, an earlier change would undo this one.
+      const superseded = refused.filter((earlier) => subjectOf(earlier) === subjectOf(entry));
+      for (const mapping of await UploadHelp.accept(entry, mappings, superseded)) {
+        onlineId(waiting, mapping);
+        const [offline, online] = [mapping.offlineId, mapping.onlineId].map((id) => subject(mapping.kind, id));
+        unmade.delete(offline);
+        if (unmade.delete(online)) unmade.add(offline);
+      }
     }
+    return refused;
   }
 
   static async item({

@@ -11,13 +11,18 @@ import { ItemEntity } from '#desktop/database/entities/items/item.entity';
 import { ShareEntity } from '#desktop/database/entities/items/share.entity';
 import { ScheduleEntity } from '#desktop/database/entities/schedules/schedule.entity';
 import { VirtualFenceRuleEntity } from '#desktop/database/entities/schedules/virtual-fence-rule.entity';
+import type { UploadQueueEntry } from '#desktop/database/entities/uploads/upload-queue-entry';
+import { splitItemId } from '#desktop/database/help/item-id';
 import { type ItemClass, ItemHelp } from '#desktop/database/help/item.help';
 import { RoleHelp } from '#desktop/database/help/role.help';
 import { DeleteQuery } from '#desktop/database/queries/delete.query';
+import { BuildQuery } from '#desktop/database/queries/build.query';
+import { ownPair } from '#desktop/database/queries/pairs';
 import { RelationQuery } from '#desktop/database/queries/relation.query';
 import { SelectQuery } from '#desktop/database/queries/select.query';
 import { DeleteCustomQuery } from '#desktop/database/queries/write/delete-custom.query';
 import { LogUtil } from '#desktop/support/log.util';
+import { madeBy, type Subject } from '../upload/entry-subjects';
 import { UploadHelp } from '../upload/upload.help';
 
 async function keptIds(kind: ItemClass): Promise<number[]> {
@@ -33,22 +38,24 @@ async function keptIds(kind: ItemClass): Promise<number[]> {
  */
 @LogUtil.onMethods
 export class UserDeleteSync {
-  static async do(): Promise<void> {
-    await UserDeleteSync.upload();
+  static async do(refused: UploadQueueEntry[]): Promise<void> {
+    const replaced = await UserDeleteSync.upload(refused);
+    const waiting = [...(await UploadHelp.getList()), ...(await UploadHelp.getOthers())].flatMap(madeBy);
     await UserDeleteSync.movebank();
     await UserDeleteSync.esri();
     await UserDeleteSync.notification();
-    await UserDeleteSync.deployment();
+    await UserDeleteSync.deployment(waiting);
     await UserDeleteSync.nullUser();
-    await UserDeleteSync.share();
+    await UserDeleteSync.share(waiting, replaced);
     await UserDeleteSync.storedFilter();
     await UserDeleteSync.deploymentsWhereAnimalAndCollarWithoutShare();
     await UserDeleteSync.groupRelation();
     await UserDeleteSync.item();
   }
 
-  static async upload(): Promise<void> {
-    for (const queue of UploadHelp.all()) await DeleteQuery.own(queue);
+  /** Only what the replay has dealt with goes: a change may have been queued since, or wait for another user's run. */
+  static upload(refused: UploadQueueEntry[]): Promise<Subject[]> {
+    return UploadHelp.finish(refused);
   }
 
   static movebank(): Promise<void> {
@@ -71,9 +78,17 @@ export class UserDeleteSync {
     );
   }
 
-  static async deployment(): Promise<void> {
-    await DeleteQuery.byKey(DeploymentEntity, ['animalId', await SelectQuery.share.ownIds('animal')]);
-    await DeleteQuery.byKey(DeploymentEntity, ['collarId', await SelectQuery.share.ownIds('collar')]);
+  /** The cloud cannot give back a deployment that is still to be made there. */
+  static async deployment(waiting: Subject[]): Promise<void> {
+    const kept = waiting.map(splitItemId).flatMap(([kind, id]) => (kind === 'deployment' ? id : []));
+    const known = BuildQuery.keyInArray(DeploymentEntity, 'id', kept, true);
+    for (const [column, kind] of [
+      ['animalId', 'animal'],
+      ['collarId', 'collar'],
+    ] as const) {
+      const own = BuildQuery.keyInArray(DeploymentEntity, column, await SelectQuery.share.ownIds(kind));
+      await DeleteQuery.wheres(DeploymentEntity, own, known);
+    }
   }
 
   /** A user without an id has never signed in here, and is known only from share lists. */
@@ -83,8 +98,11 @@ export class UserDeleteSync {
     await DeleteQuery.byNullKey(UserEntity, 'id');
   }
 
-  static share(): Promise<void> {
-    return DeleteQuery.own(ShareEntity);
+  /** What was made offline and is replaced by the cloud's goes for everybody. What is still to be made there stays. */
+  static async share(waiting: Subject[], replaced: Subject[]): Promise<void> {
+    const own = BuildQuery.keyValues(ShareEntity, [ownPair()]);
+    await DeleteQuery.wheres(ShareEntity, own, BuildQuery.keyInArray(ShareEntity, 'id', waiting, true));
+    await DeleteQuery.byId(ShareEntity, replaced);
   }
 
   static storedFilter(): Promise<void> {

@@ -1,20 +1,34 @@
 import { computed, type Signal, signal, untracked } from '@angular/core';
-import { finalize, map, type Observable, tap } from 'rxjs';
+import { defer, finalize, map, type Observable, of, switchMap, tap } from 'rxjs';
 import type { NewItemDto } from '#common/records/items/any-item';
-import type { ItemDto } from '#common/records/items/item';
+import type { GroupDto, ItemDto } from '#common/records/items/item';
 import { compareItemsByName } from '#web/shared/kinds/compare-items';
 import type { ActiveItem } from '#web/shared/kinds/item-type-helper';
 import { runNow } from '../requests/run-now';
 import type { EntityData, ItemChanges } from './item-entity-data.service';
 
+/** Lists leave out what is empty, so the fields of an item's earlier record must not outlive it. */
+const withoutFieldsOf = (earlier: object = {}, item: object = {}) =>
+  Object.fromEntries(Object.entries(item).filter(([field]) => !(field in earlier)));
+
+const isEmptied = (before: GroupDto | undefined, after: GroupDto) =>
+  Boolean(before?.membersIds?.length) && after.membersIds?.length === 0;
+
 /**
- * The user's items of one kind. Every operation is sent at once, with or without a subscriber. Answers are merged
- * field by field and never remove an item; only a deletion shows before its answer.
+ * The user's items of one kind. Every operation is sent at once, with or without a subscriber. A list replaces what the
+ * last one said; what was read of a single item beyond that stays. Only a deletion shows before its answer.
  */
 export class ItemEntityCollectionService<Dto extends ItemDto> {
   private readonly store = signal<ReadonlyMap<number, Dto>>(new Map());
   private readonly isLoaded = signal(false);
   private readonly running = signal(0);
+  /** The items as the last list had them. */
+  private listed: ReadonlyMap<number, Dto> = new Map();
+  /** The items of which only the dashboard's few fields are known. */
+  private readonly lightIds = new Set<number>();
+  private changeCount = 0;
+  private requestedLists = 0;
+  private newestList = 0;
 
   readonly byId = this.store.asReadonly();
   /** Sorted by name, then id. */
@@ -31,33 +45,59 @@ export class ItemEntityCollectionService<Dto extends ItemDto> {
     return this.entities().find((entity) => entity.name === name)?.id;
   }
 
+  /** Items that the answer lacks are gone. */
   getAll(): Observable<Dto[]> {
+    const list = ++this.requestedLists;
     const store = (entities: Dto[]) => {
-      this.merge(entities);
-      this.isLoaded.set(true);
+      if (list < this.newestList) return;
+      this.newestList = list;
+      this.replaceAll(entities);
     };
-    return this.run(() => this.data.getAll().pipe(tap(store)));
+    return this.run(() => this.readList().pipe(tap(store)));
   }
 
   getByKey(id: number | string): Observable<Dto> {
-    return this.run(() => this.data.getById(Number(id)).pipe(tap((entity) => this.merge([entity]))));
+    return this.run(() => this.data.getById(Number(id)).pipe(tap((entity) => this.mergeWhole(entity))));
+  }
+
+  /** Reads an item that has changed elsewhere. */
+  refresh(id: number): Observable<Dto> {
+    this.changeCount++;
+    return this.getByKey(id);
+  }
+
+  /** The cached item, read first if only its dashboard record is there. Take it for whatever is edited and sent back. */
+  getWhole(id: number): Observable<Dto | undefined> {
+    return this.lightIds.has(id) ? this.getByKey(id) : of(untracked(this.store).get(id));
+  }
+
+  /** All cached items; read first if only the dashboard's records are there. */
+  getAllWhole(): Observable<Dto[]> {
+    return this.lightIds.size > 0 ? this.getAll() : of(untracked(this.entities));
   }
 
   add(entity: NewItemDto): Observable<Dto> {
-    return this.run(() => this.data.add(entity).pipe(tap((added) => this.merge([added]))));
+    const store = (added: Dto) => {
+      this.changeCount++;
+      this.mergeWhole(added);
+    };
+    return this.run(() => this.data.add(entity).pipe(tap(store)));
   }
 
-  /** Answers the item as it is afterwards. */
+  /** Sends the whole item with these changes, and answers it as it is afterwards. An emptied group is gone. */
   update(changes: ItemChanges<Dto>): Observable<Dto> {
     const id = Number(changes.id);
     const store = (answer: Dto | null | undefined) => {
-      const updated = { ...this.store().get(id), ...changes, ...answer, id };
+      const before = this.store().get(id);
+      const updated = { ...before, ...changes, ...answer, id };
       // The flag belongs to this one request; cached, it would travel with the group's next change.
       delete updated.removeAccess;
-      this.updateOneInCache(updated);
+      if (isEmptied(before, updated)) this.removeOneFromCache(id);
+      else this.updateOneInCache(updated);
       return updated;
     };
-    return this.run(() => this.data.update(changes, this.store().get(id)).pipe(map(store)));
+    const send = (whole: Dto | undefined) => this.data.update({ ...whole, ...changes });
+    return this.run(() => this.getWhole(id).pipe(switchMap(send), map(store)));
   }
 
   delete(id: number | string): Observable<unknown> {
@@ -68,25 +108,33 @@ export class ItemEntityCollectionService<Dto extends ItemDto> {
   removeUnlessFailing<Answer>(id: number, request: Observable<Answer>): Observable<Answer> {
     const removed = untracked(this.store).get(id);
     const restore = () => {
-      if (removed && !this.store().has(id)) this.merge([removed]);
+      if (removed && !this.store().has(id)) this.merge(removed);
     };
     this.removeOneFromCache(id);
-    return runNow(request.pipe(tap({ error: restore })));
+    // A list may have brought it back meanwhile.
+    return runNow(request.pipe(tap({ next: () => this.removeOneFromCache(id), error: restore })));
   }
 
   clearCache(): void {
-    this.store.set(new Map());
+    this.addAllToCache([]);
     this.isLoaded.set(false);
   }
 
   /** Replaces the whole collection. */
   addAllToCache(entities: readonly Dto[]): void {
-    this.store.set(new Map(entities.map((entity) => [entity.id, entity])));
-    this.isLoaded.set(true);
+    this.store.set(new Map());
+    this.replaceAll(entities);
+  }
+
+  /** Lets the dashboard's records stand in for the items until those arrive. */
+  addLightToCache(records: readonly Dto[]): void {
+    this.addAllToCache(records);
+    for (const { id } of records) this.lightIds.add(id);
   }
 
   updateOneInCache(entity: Dto): void {
-    if (untracked(this.store).has(entity.id)) this.merge([entity]);
+    this.changeCount++;
+    if (untracked(this.store).has(entity.id)) this.merge(entity);
   }
 
   removeOneFromCache(id: number): void {
@@ -94,13 +142,36 @@ export class ItemEntityCollectionService<Dto extends ItemDto> {
   }
 
   removeManyFromCache(ids: readonly number[]): void {
+    this.changeCount++;
     this.change((entities) => ids.forEach((id) => entities.delete(id)));
   }
 
-  private merge(arrived: readonly Dto[]): void {
-    this.change((entities) => {
-      for (const entity of arrived) entities.set(entity.id, { ...entities.get(entity.id), ...entity });
+  /** A list that was asked for before a change may not know of it, and is asked for again. */
+  private readList(): Observable<Dto[]> {
+    return defer(() => {
+      const changesBefore = this.changeCount;
+      const isCurrent = () => this.changeCount === changesBefore;
+      return this.data.getAll().pipe(switchMap((entities) => (isCurrent() ? of(entities) : this.readList())));
     });
+  }
+
+  private replaceAll(entities: readonly Dto[]): void {
+    const cached = untracked(this.store);
+    const { listed } = this;
+    const merged = ({ id }: Dto) => withoutFieldsOf(listed.get(id), cached.get(id));
+    this.store.set(new Map(entities.map((entity) => [entity.id, { ...merged(entity), ...entity }])));
+    this.listed = new Map(entities.map((entity) => [entity.id, entity]));
+    this.lightIds.clear();
+    this.isLoaded.set(true);
+  }
+
+  private mergeWhole(entity: Dto): void {
+    this.lightIds.delete(entity.id);
+    this.merge(entity);
+  }
+
+  private merge(arrived: Dto): void {
+    this.change((entities) => entities.set(arrived.id, { ...entities.get(arrived.id), ...arrived }));
   }
 
   private change(edit: (entities: Map<number, Dto>) => void): void {

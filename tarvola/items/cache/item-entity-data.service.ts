@@ -13,7 +13,8 @@ export interface EntityData<Dto> {
   getAll(): Observable<Dto[]>;
   getById(id: number): Observable<Dto>;
   add(entity: NewItemDto): Observable<Dto>;
-  update(changes: ItemChanges<Dto>, cached?: Dto): Observable<Dto | null | undefined>;
+  /** Gets the whole item: what it lacks is cleared. */
+  update(item: ItemChanges<Dto>): Observable<Dto | null | undefined>;
   delete(id: number): Observable<unknown>;
 }
 
@@ -39,19 +40,10 @@ export class ItemEntityDataService implements EntityData<AnyItemDto> {
     return this.itemRestService.add(this.item, entity, entity.applyCollarRoles);
   }
 
-  update(changes: ItemChanges<AnyItemDto>, cached?: AnyItemDto): Observable<AnyItemDto> {
-    if (!ItemTypeHelper.isGroup(this.item)) return this.itemRestService.update(this.item, changes);
-
-    // A group is always stored whole, so what the changes leave out has to be sent as it is.
-    const group = {
-      name: cached?.name ?? '',
-      label: cached?.label ?? '',
-      membersIds: cached?.membersIds ?? [],
-      description: cached?.description ?? '',
-      ...changes,
-      id: Number(changes.id),
-    };
-    return this.itemRestService.update(this.item, group, changes.removeAccess ?? false);
+  update({ removeAccess = false, ...item }: ItemChanges<AnyItemDto>): Observable<AnyItemDto> {
+    if (!ItemTypeHelper.isGroup(this.item)) return this.itemRestService.update(this.item, item);
+    const group = { name: '', label: '', membersIds: [], description: '', ...item };
+    return this.itemRestService.update(this.item, group, removeAccess);
   }
 
   delete(id: number): Observable<unknown> {

@@ -1,5 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { describe, expect, test } from 'vitest';
+import type { AnyItemDto } from '#common/records/items/any-item';
 import { defaultColors } from '#web/shared/colors/default-colors';
 import { settle } from '#web/shared/testing/screen';
 import { fakeDesktopBridge, fakePhoneBridge } from '#web/testing/fake-bridges';
@@ -12,26 +13,26 @@ describe.each([
   { road: 'desktop', fakeBridge: fakeDesktopBridge },
   { road: 'phone', fakeBridge: fakePhoneBridge },
 ])('over the $road bridge', ({ fakeBridge }) => {
-  test('a load merges field by field, keeps what the answer lacks, and sorts naturally', async () => {
+  test('a list replaces the last one, keeps what was read of single items, and sorts naturally', async () => {
     fakeBridge({
       item: {
+        get: () => ({ id: 5, parameterDataList: [] }),
         getAll: () => [
+          { id: 7, name: 'Collar 10' },
           { id: 5, name: 'collar 2' },
           { id: 3, name: 'Collar 2' },
         ],
       },
     });
-    const { cache } = setUpItems({
-      collar: [
-        { id: 7, name: 'Collar 10' },
-        { id: 5, label: 'mine' },
-      ],
-    });
+    const { cache } = setUpItems({ collar: [{ id: 9 }, { id: 5, label: 'cleared since' }] });
+    cache.collar.getByKey(5);
+    await settle();
     cache.collar.getAll();
     expect(cache.collar.loading()).toBe(true);
     await settle();
     expect(idsOf(cache.collar.entities())).toEqual([3, 5, 7]);
-    expect(cache.collar.byId().get(5)).toEqual({ id: 5, name: 'collar 2', label: 'mine', notifications: [] });
+    expect(cache.collar.byId().get(5)).toMatchObject({ name: 'collar 2', parameterDataList: [], notifications: [] });
+    expect(cache.collar.byId().get(5)).not.toHaveProperty('label');
     expect(cache.collar.loading()).toBe(false);
   });
 
@@ -57,6 +58,47 @@ test('a partial group change is sent whole, and its removal flag does not stick'
     ['collarGroup', { ...group, membersIds: [2], description: '' }, true],
     ['collarGroup', { name: 'South', membersIds: [2] }, false],
   ]);
+});
+
+test('a list that was asked for before a change does not undo it', async () => {
+  const early = Promise.withResolvers<AnyItemDto[]>();
+  const lists = [early.promise, [{ id: 1, name: 'new' }, { id: 3 }]];
+  fakeDesktopBridge({
+    item: { getAll: () => lists.shift() ?? [], update: (_kind, item) => item, delete: () => undefined },
+  });
+  const { cache } = setUpItems({ trap: [{ id: 1, name: 'old' }, { id: 2 }] });
+  cache.trap.getAll();
+  cache.trap.update({ id: 1, name: 'new' });
+  cache.trap.delete(2);
+  await settle();
+  early.resolve([{ id: 1, name: 'old' }, { id: 2 }]);
+  await settle();
+  expect(cache.trap.entities()).toMatchObject([{ id: 3 }, { id: 1, name: 'new' }]);
+});
+
+test('an item that only the dashboard knows is read in full before a change of it is sent', async () => {
+  const { cache, http } = setUpItems();
+  cache.animal.addLightToCache([{ id: 1, name: 'Freya' }]);
+  cache.animal.update({ id: 1, colorRgbCode: '#123456' });
+  http.expectOne({ method: 'GET', url: '/user/animals/1' }).flush({ id: 1, name: 'Freya', dateOfBirth: '2020-05-01' });
+  const { request } = http.expectOne({ method: 'PUT', url: '/user/animals/1' });
+  expect(request.body).toEqual({ id: 1, name: 'Freya', dateOfBirth: '2020-05-01', colorRgbCode: '#123456' });
+  cache.animal.update({ id: 1, name: 'Frida' });
+  http.expectOne((sent) => sent.method === 'PUT' && sent.body.name === 'Frida');
+});
+
+test('an emptied group is gone, an empty one may be renamed', async () => {
+  fakeDesktopBridge({ item: { update: (_kind, group) => group } });
+  const { cache } = setUpItems({
+    collarGroup: [
+      { id: 1, membersIds: [5] },
+      { id: 2, membersIds: [] },
+    ],
+  });
+  cache.collarGroup.update({ id: 1, membersIds: [] });
+  cache.collarGroup.update({ id: 2, name: 'Spare' });
+  await settle();
+  expect(idsOf(cache.collarGroup.entities())).toEqual([2]);
 });
 
 test('reading a collar clears a drop-off that has been detached', async () => {

@@ -4,6 +4,7 @@ import type { DeploymentDto, NewDeploymentDto } from '#common/records/items/depl
 import * as userApi from '#web/rest/user/user-api';
 import { RoadService } from '#web/shell/bridge/road.service';
 import { TableSelectionService } from '#web/table/selection/table-selection.service';
+import { DataChangesService } from '../cache/data-changes.service';
 import { ItemEntityServices } from '../cache/item-entity-services';
 import { ProceedService } from '../confirmations/proceed.service';
 import { failureMessage, isBadRequest } from '../requests/failure-message';
@@ -16,6 +17,7 @@ export class DeploymentRestService {
   private readonly road = inject(RoadService);
   private readonly deployments = inject(userApi.Deployments);
   private readonly itemEntityServices = inject(ItemEntityServices);
+  private readonly changes = inject(DataChangesService);
   private readonly tableSelection = inject(TableSelectionService);
   private readonly proceed = inject(ProceedService);
 
@@ -84,15 +86,13 @@ export class DeploymentRestService {
     if (!question || !(this.road.isLocal || isBadRequest(failure))) return;
 
     // The offline shell names no animal, and a name need not be unique, so the deployment's holder comes first.
-    const { animal, collar } = this.itemEntityServices;
+    const { animal } = this.itemEntityServices;
     const holder = animal.entities().find(({ deployments }) => deployments?.some(({ id }) => id === deploymentId));
     const name = question[1]?.trim() || holder?.name || 'the animal';
     const animalId = holder?.id ?? animal.getIdByName(name);
 
     const refresh = () => {
-      animal.clearCache();
-      animal.getAll();
-      collar.getAll();
+      this.changes.animalsDeleted();
       if (animalId !== undefined) this.tableSelection.deselectMultiple([animalId]);
     };
     this.proceed.ask(

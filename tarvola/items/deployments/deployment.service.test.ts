@@ -12,7 +12,7 @@ const collar = { id: 1, deployments: [deployment] };
 
 test('assigning a collar updates the animal, adds the deployment, and then both know their partner', async () => {
   const shell = fakeDesktopBridge({
-    item: { update: (_kind, item) => item, get: (kind) => (kind === 'animal' ? bella : collar) },
+    item: { update: (_kind, item) => item, getAll: (kind) => (kind === 'animal' ? [bella] : [collar]) },
     deployment: { add: () => deployment },
   });
   setUpItems({ animal: [{ id: 7 }], collar: [{ id: 1 }] });
@@ -23,7 +23,7 @@ test('assigning a collar updates the animal, adds the deployment, and then both 
     deployment: { ...deployment, id: undefined },
   });
   await settle();
-  expect(shell.calls.map(([name]) => name)).toEqual(['item.update', 'deployment.add', 'item.get', 'item.get']);
+  expect(shell.calls.map(([name]) => name)).toEqual(['item.update', 'deployment.add', 'item.getAll', 'item.getAll']);
   expect(TestBed.inject(ItemService).getCurrentAnimalNameOfCollarId(1)).toBe('Bella');
   expect(TestBed.inject(ItemService).getCurrentCollarNameOfAnimalId(7)).toBe('1');
   expect(service.assignAnimalSignal()).toBe(true);

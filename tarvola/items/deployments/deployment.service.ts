@@ -1,9 +1,10 @@
 import { inject, Injectable, signal } from '@angular/core';
-import { forkJoin, type Observable, of, switchMap, tap, throwError } from 'rxjs';
+import { type Observable, of, switchMap, tap, throwError } from 'rxjs';
 import type { AnimalDto } from '#common/records/items/animal';
 import type { NewItemDto } from '#common/records/items/any-item';
 import type { DeploymentDto, NewDeploymentDto } from '#common/records/items/deployment';
 import { DialogService } from '#web/shared/dialog/dialog.service';
+import { DataChangesService } from '../cache/data-changes.service';
 import { ItemEntityServices } from '../cache/item-entity-services';
 import { ConfirmDeletionDialogComponent } from '../confirmations/confirm-deletion-dialog/confirm-deletion-dialog.component';
 import { AnimalSpeciesService } from '../item/animal-species.service';
@@ -23,6 +24,7 @@ export class DeploymentService {
   private readonly transport = inject(DeploymentRestService);
   private readonly animalCache = inject(ItemEntityServices).animal;
   private readonly collarCache = inject(ItemEntityServices).collar;
+  private readonly changes = inject(DataChangesService);
   private readonly dialogService = inject(DialogService);
 
   readonly animalSpecies = inject(AnimalSpeciesService).animalSpecies;
@@ -36,19 +38,25 @@ export class DeploymentService {
 
   animalDeploymentModal(options: AnimalDeploymentOptions): void {
     // Fetched on first use, to keep the form and its calendars out of the start-up.
-    void import('../events/animal-deployment-dialog/animal-deployment-dialog.component').then((dialog) =>
-      this.dialogService.open(dialog.AnimalDeploymentDialogComponent, {
+    const form = import('../events/animal-deployment-dialog/animal-deployment-dialog.component');
+    const open = ({ AnimalDeploymentDialogComponent }: Awaited<typeof form>) =>
+      this.dialogService.open(AnimalDeploymentDialogComponent, {
         data: this.animalDeploymentData(options),
         config: { width: '70rem' },
         afterConfirm: (result) => this.saveAnimalDeployment(result),
-      }),
+      });
+    runNow(
+      this.wholeAnimals(options).pipe(
+        switchMap(() => form),
+        tap(open),
+      ),
     );
   }
 
   /** Completes what a page knows into the data of the animal-deployment form. */
   animalDeploymentData({ type, ...given }: AnimalDeploymentOptions): AnimalDeploymentData {
-    const animalId = given.animalId ?? given.deployment?.animalId;
-    const animal = given.animal ?? this.animals().find(({ id }) => id === animalId);
+    const animalId = given.animal?.id ?? given.animalId ?? given.deployment?.animalId;
+    const animal = this.animals().find(({ id }) => id === animalId) ?? given.animal;
     const deployment = given.deployment ?? (type === 'edit' ? recentDeployment(animal?.deployments) : undefined);
     const collarId = given.collarId ?? deployment?.collarId;
     const unseenCollar = type === 'edit' && collarId !== undefined ? { id: collarId } : undefined;
@@ -80,42 +88,37 @@ export class DeploymentService {
   }
 
   addAnimalWithDeployment(animal: NewItemDto, applyCollarRoles = false): Observable<unknown> {
-    const reloadCollar = ({ deployments }: AnimalDto) =>
-      deployments?.length ? this.collarCache.getByKey(deployments[0].collarId) : of(undefined);
-    return this.finish(this.animalCache.add({ ...animal, applyCollarRoles }).pipe(switchMap(reloadCollar)));
+    return this.finish(this.animalCache.add({ ...animal, applyCollarRoles }));
   }
 
   editAnimalAddDeployment(animal: AnimalDto, deployment: NewDeploymentDto & Partners): Observable<unknown> {
-    return this.editAnimal(animal, () => this.transport.add(deployment));
+    return this.finish(this.animalCache.update(animal).pipe(switchMap(() => this.transport.add(deployment))));
   }
 
   editAnimalEditDeployment(animal: AnimalDto, deployment: DeploymentDto): Observable<unknown> {
-    return this.editAnimal(animal, () => this.transport.update(deployment));
+    return this.finish(this.animalCache.update(animal).pipe(switchMap(() => this.transport.update(deployment))));
   }
 
-  deleteModal(deployment: Partners & { id: number }): void {
+  deleteModal({ id }: Pick<DeploymentDto, 'id'>): void {
     this.dialogService.open(ConfirmDeletionDialogComponent, {
-      data: { ids: [deployment.id], type: 'deployment' },
-      afterConfirm: () => runNow(this.transport.delete(deployment.id).pipe(switchMap(() => this.reload(deployment)))),
+      data: { ids: [id], type: 'deployment' },
+      afterConfirm: () => runNow(this.transport.delete(id).pipe(tap(() => this.changes.deploymentsChanged()))),
     });
   }
 
-  private editAnimal(animal: AnimalDto, writeDeployment: () => Observable<DeploymentDto>): Observable<unknown> {
-    return this.finish(
-      this.animalCache.update(animal).pipe(
-        switchMap(writeDeployment),
-        switchMap((stored) => this.reload(stored)),
-      ),
-    );
-  }
-
-  /** A collar that is not cached is one that the user may not read. */
-  private reload({ animalId, collarId }: Partners): Observable<unknown> {
-    const animal = this.animalCache.getByKey(animalId);
-    return this.collarCache.byId().has(collarId) ? forkJoin([animal, this.collarCache.getByKey(collarId)]) : animal;
+  /** The form sends the whole animal back, so it must not start from the little that the dashboard knows of it. */
+  private wholeAnimals({ type, animal, animalId, deployment }: AnimalDeploymentOptions): Observable<unknown> {
+    const id = animal?.id ?? animalId ?? deployment?.animalId;
+    if (id !== undefined) return this.animalCache.getWhole(id);
+    return type === 'assignAnimal' ? this.animalCache.getAllWhole() : of(undefined);
   }
 
   private finish(writes: Observable<unknown>): Observable<unknown> {
-    return runNow(writes.pipe(tap(() => this.assignAnimalSignal.update((flag) => !flag))));
+    return runNow(
+      writes.pipe(
+        switchMap(() => this.changes.deploymentsChanged()),
+        tap(() => this.assignAnimalSignal.update((flag) => !flag)),
+      ),
+    );
   }
 }

@@ -7,6 +7,8 @@ import { DialogService } from '#web/shared/dialog/dialog.service';
 import { CreateGroupComponent } from '#web/shared/dialogs/create-group/create-group.component';
 import { GroupSelectionService } from '#web/shell/selection/group-selection.service';
 import { TableSelectionService } from '#web/table/selection/table-selection.service';
+import { DataChangesService } from '../cache/data-changes.service';
+import type { ItemChanges } from '../cache/item-entity-data.service';
 import { ItemEntityServices } from '../cache/item-entity-services';
 import { ConfirmDeletionDialogComponent } from '../confirmations/confirm-deletion-dialog/confirm-deletion-dialog.component';
 import { memberKinds } from '../item/group-client';
@@ -22,10 +24,23 @@ const nextSelectionDelay = 1000;
 @Injectable({ providedIn: 'root' })
 export class GroupService {
   private readonly itemEntityServices = inject(ItemEntityServices);
+  private readonly changes = inject(DataChangesService);
   private readonly shareService = inject(ShareService);
   private readonly dialogService = inject(DialogService);
   private readonly groupSelection = inject(GroupSelectionService);
   private readonly tableSelection = inject(TableSelectionService);
+
+  save(type: GroupTarget, group: ItemChanges<GroupDto>): Observable<GroupDto> {
+    const before = this.itemEntityServices[type].byId().get(group.id);
+    const reload = ({ membersIds }: GroupDto) => this.changes.membersChanged(type, before, membersIds);
+    return runNow(this.itemEntityServices[type].update(group).pipe(tap(reload)));
+  }
+
+  delete(type: GroupTarget, id: number): Observable<unknown> {
+    const before = this.itemEntityServices[type].byId().get(id);
+    const reload = () => this.changes.membersChanged(type, before);
+    return runNow(this.itemEntityServices[type].delete(id).pipe(tap(reload)));
+  }
 
   createModal(type: GroupTarget): void {
     this.dialogService.open(CreateGroupComponent, {
@@ -55,7 +70,7 @@ export class GroupService {
 
   update(type: GroupTarget, group: GroupDto): Observable<GroupDto> {
     const select = () => this.groupSelection.selectGroup(group);
-    return runNow(this.itemEntityServices[type].update(group).pipe(tap(select)));
+    return runNow(this.save(type, group).pipe(tap(select)));
   }
 
   deleteModal(type: GroupTarget, group: GroupDto): void {
@@ -63,14 +78,14 @@ export class GroupService {
     const selectFirst = () => this.groupSelection.selectGroup(groups.entities().at(0));
     this.dialogService.open(ConfirmDeletionDialogComponent, {
       data: { ids: [group.id], type: 'group' },
-      afterConfirm: () => runNow(groups.delete(group.id).pipe(delay(nextSelectionDelay), tap(selectFirst))),
+      afterConfirm: () => runNow(this.delete(type, group.id).pipe(delay(nextSelectionDelay), tap(selectFirst))),
     });
   }
 
   addMemberModal(type: GroupTarget, group: GroupDto): void {
     this.dialogService.open(CreateMemberGroupDialogComponent, {
       data: { group, type },
-      afterConfirm: (extended) => this.thenSelect(this.itemEntityServices[type].update(extended)),
+      afterConfirm: (extended) => this.thenSelect(this.save(type, extended)),
     });
   }
 
@@ -78,8 +93,7 @@ export class GroupService {
     const membersIds = (group.membersIds ?? []).filter((id) => id !== memberId);
     this.dialogService.open(ConfirmDeletionDialogComponent, {
       data: { ids: [memberId], type: `${memberKinds[type]} from group` },
-      afterConfirm: ({ removeAccess }) =>
-        this.thenSelect(this.itemEntityServices[type].update({ ...group, membersIds, removeAccess })),
+      afterConfirm: ({ removeAccess }) => this.thenSelect(this.save(type, { ...group, membersIds, removeAccess })),
     });
   }
 

@@ -12,6 +12,7 @@ import {
 } from 'rxjs';
 import type { AirtimeDto } from '#common/records/items/device';
 import { ItemTypeHelper } from '#web/shared/kinds/item-type-helper';
+import { DataChangesService } from '../cache/data-changes.service';
 import { ItemEntityServices } from '../cache/item-entity-services';
 import { failureMessage, isBadRequest } from '../requests/failure-message';
 
@@ -39,6 +40,7 @@ export interface DeviceImportOutcome {
 @Injectable({ providedIn: 'root' })
 export class CollarImportService {
   private readonly itemEntityServices = inject(ItemEntityServices);
+  private readonly changes = inject(DataChangesService);
   private batch?: Subscription;
 
   /** Of the last finished batch, in the order of the answers. */
@@ -51,7 +53,10 @@ export class CollarImportService {
     this.batch = merge(...devices.map((device) => this.add(kind, device)))
       .pipe(
         toArray(),
-        finalize(() => this.isAdding.set(false)),
+        finalize(() => {
+          this.isAdding.set(false);
+          this.changes.accessChanged(kind);
+        }),
       )
       .subscribe(this.outcomes.set);
   }

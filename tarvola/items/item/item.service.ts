@@ -1,5 +1,5 @@
 import { computed, inject, Injectable } from '@angular/core';
-import { catchError, map, type Observable, of, switchMap } from 'rxjs';
+import { catchError, map, type Observable, of, switchMap, tap } from 'rxjs';
 import type { MemberTarget } from '#common/channel/item-help-generic';
 import type { ItemTarget, ShareRole } from '#common/records/enumerations/item';
 import type { AnyItemDto } from '#common/records/items/any-item';
@@ -133,7 +133,7 @@ export class ItemService {
     const item = collection.byId().get(id);
     if (!item) return;
     if (item.accessOnlyFromCollar) collection.updateOneInCache({ ...item, colorRgbCode });
-    else collection.update({ ...item, colorRgbCode });
+    else collection.update({ id, colorRgbCode });
     this.positionService.recolor(kind, id, colorRgbCode);
   }
 
@@ -142,11 +142,14 @@ export class ItemService {
   }
 
   editDevice(kind: ActiveItem, device: AnyItemDto): void {
+    const { id } = device;
     const collection = this.itemEntityServices.of(kind);
-    this.dialogService.open(EditDeviceComponent<AnyItemDto>, {
-      data: device,
-      afterConfirm: (edited) => runNow(collection.update(edited).pipe(switchMap(() => collection.getByKey(device.id)))),
-    });
+    const open = (data = device) =>
+      this.dialogService.open(EditDeviceComponent<AnyItemDto>, {
+        data,
+        afterConfirm: (edited) => runNow(collection.update(edited).pipe(switchMap(() => collection.refresh(id)))),
+      });
+    runNow(collection.getWhole(id).pipe(tap(open)));
   }
 
   /** Only animals are deleted by the dialog. */

@@ -7,6 +7,7 @@ import { ConfirmDowngradePermissionComponent } from '#web/shared/dialogs/confirm
 import { type ActiveItem, ItemTypeHelper } from '#web/shared/kinds/item-type-helper';
 import { compareRoles, splitByRoleChange, splitUpdatableIds } from '#web/shared/roles/share-roles';
 import { SnackbarService } from '#web/shared/snackbar/snackbar.service';
+import { DataChangesService } from '../cache/data-changes.service';
 import { ItemEntityServices } from '../cache/item-entity-services';
 import { ConfirmDeletionDialogComponent } from '../confirmations/confirm-deletion-dialog/confirm-deletion-dialog.component';
 import { PermissionRequestService } from '../permission-requests/permission-request.service';
@@ -31,6 +32,7 @@ export interface PermissionSelection {
 /** Reads and changes the shares of several items at once. The items are reloaded also when a change fails halfway. */
 export class SelectionPermissions {
   private readonly itemEntityServices = inject(ItemEntityServices);
+  private readonly changes = inject(DataChangesService);
   private readonly transport = inject(ShareRestService);
   private readonly permissionRequests = inject(PermissionRequestService);
   private readonly userService = inject(UserService);
@@ -107,7 +109,7 @@ export class SelectionPermissions {
     }
 
     const finish = (allStored: boolean) => {
-      for (const id of updatableIds) this.itemEntityServices.of(type).getByKey(id);
+      this.changes.sharesChanged(type, updatableIds);
       if (allStored) this.notifySkipped(skippedHigherRoleIds.length);
       else this.snackbar.error('Updating permissions failed. Please try again.');
     };
@@ -116,7 +118,7 @@ export class SelectionPermissions {
   }
 
   private changeAll(change: Observable<unknown>): void {
-    loadInto(allSettled([change]), () => this.itemEntityServices.of(this.selection.type).getAll(), this.isBusy);
+    loadInto(allSettled([change]), () => this.changes.accessChanged(this.selection.type), this.isBusy);
   }
 
   private confirmOwnDowngrade(ids: number[], role: ShareRole, agreed: () => void): void {

@@ -10,6 +10,8 @@ import { PositionRestService } from './position-rest.service';
 
 export interface MapPositionsQuery extends ItemsQuery {
   itemType: MemberTarget;
+  /** The `trackVersion` that the map shows: a new one makes it ask again. */
+  version?: number;
 }
 
 interface CachedPositions {
@@ -21,16 +23,22 @@ interface CachedPositions {
 
 const mapPositionsCacheRefreshTime = 10 * 60_000;
 
+const emptyCache = (): Record<MemberTarget, Map<number, CachedPositions>> => ({
+  animal: new Map(),
+  collar: new Map(),
+  trap: new Map(),
+});
+
 /** The positions on screen. Pages set the parameters; all pages share the values. */
 @Injectable({ providedIn: 'root' })
 export class PositionService {
   private readonly transport = inject(PositionRestService);
 
-  readonly mapPositionsCache: Record<MemberTarget, Map<number, CachedPositions>> = {
-    animal: new Map(),
-    collar: new Map(),
-    trap: new Map(),
-  };
+  private mapPositionsCache = emptyCache();
+  private readonly version = signal(0);
+
+  /** Grows whenever the tracks have changed. */
+  readonly trackVersion = this.version.asReadonly();
 
   readonly lastPositionParams = signal<ItemParams | undefined>(undefined);
   readonly lastPosition = new LoadedValue<ItemParams, PositionDto | undefined>({
@@ -61,6 +69,14 @@ export class PositionService {
     load: (query) => this.loadMapPositions(query),
     empty: [],
   });
+
+  /** Has the map on screen, and every later one, load its tracks afresh. */
+  forgetTracks(): void {
+    // A load that is under way goes on filling the old cache.
+    this.mapPositionsCache = emptyCache();
+    this.version.update((version) => version + 1);
+    this.lastPosition.reload();
+  }
 
   /** Repaints an item's track without fetching it again. */
   recolor(kind: MemberTarget, id: number, color: string): void {

@@ -39,7 +39,7 @@ test.each([
 ])('a role change spares higher roles, reloads what it touched, and says "$notice"', async ({ failing, notice }) => {
   const shell = fakeDesktopBridge({
     share: { update: (_kind, id) => (id === failing ? refuse('no') : []) },
-    item: { get: (_kind, id) => ({ id }) },
+    item: { get: (_kind, id) => ({ id }), getAll: () => [] },
   });
   const { notices } = setUpItems({
     collar: [
@@ -54,11 +54,12 @@ test.each([
   permissions.changeRole(permissions.rows()[0], 'READER');
   expect(permissions.isBusy()).toBe(true);
   await settle();
-  expect(shell.calls.map(([name, , id]) => `${name} ${id}`)).toEqual([
-    'share.update 2',
-    'share.update 3',
-    'item.get 2',
-    'item.get 3',
+  expect(shell.calls.map(([name, kind, id]) => `${name} ${kind} ${id}`)).toEqual([
+    'share.update collar 2',
+    'share.update collar 3',
+    'item.get collar 2',
+    'item.get collar 3',
+    'item.getAll collarGroup false',
   ]);
   expect(notices).toEqual([notice]);
   expect(permissions.isBusy()).toBe(false);
@@ -86,7 +87,10 @@ test('"Manage Group" adds the selection without duplicates, and takes it out wit
 });
 
 test('"Manage Notifications" leaves the rules of a reader\'s device alone', async () => {
-  const shell = fakeDesktopBridge({ notification: { deleteRules: () => [] }, item: { getAll: () => [{ id: 1 }] } });
+  const shell = fakeDesktopBridge({
+    notification: { deleteRules: () => [] },
+    item: { getAll: () => [{ id: 1 }, { id: 2, notifications: [rule(2)] }] },
+  });
   setUpItems({
     trap: [
       { id: 1, role: 'OWNER', notifications: [rule(1)] },

@@ -11,6 +11,7 @@ import { ConfirmPermissionComponent } from '#web/shared/dialogs/confirm-permissi
 import { type ActiveItem, ItemTypeHelper } from '#web/shared/kinds/item-type-helper';
 import { isHigherRole } from '#web/shared/roles/share-roles';
 import { TableSelectionService } from '#web/table/selection/table-selection.service';
+import { DataChangesService } from '../cache/data-changes.service';
 import { ItemEntityServices } from '../cache/item-entity-services';
 import { runNow } from '../requests/run-now';
 import { UserService } from '../user/user.service';
@@ -24,6 +25,7 @@ import { ShareRestService } from './share-rest.service';
 export class ShareService {
   private readonly transport = inject(ShareRestService);
   private readonly itemEntityServices = inject(ItemEntityServices);
+  private readonly changes = inject(DataChangesService);
   private readonly userService = inject(UserService);
   private readonly dialogService = inject(DialogService);
   private readonly tableSelection = inject(TableSelectionService);
@@ -97,9 +99,10 @@ export class ShareService {
 
   /** Gives up the user's own share, without a question. The item leaves the cache at once. */
   revokeOwnAccess(type: ActiveItem, id: number, share: ShareDto): Observable<unknown> {
-    const items = this.itemEntityServices.of(type);
-    // Reading the item itself would be refused. The list brings back one that is still reachable another way.
-    return items.removeUnlessFailing(id, this.transport.delete(type, id, [share]).pipe(tap(() => items.getAll())));
+    const revocation = this.itemEntityServices
+      .of(type)
+      .removeUnlessFailing(id, this.transport.delete(type, id, [share]));
+    return runNow(revocation.pipe(tap(() => this.changes.accessChanged(type))));
   }
 
   unsubscribeModal(type: ActiveItem, id: number, share: ShareDto, navigate: boolean): void {
@@ -133,6 +136,7 @@ export class ShareService {
     const forgetRevoked = () => {
       if (revoked.length === 0) return;
       this.itemEntityServices.of(type).removeManyFromCache(revoked);
+      this.changes.accessChanged(type);
       this.deselect(revoked);
     };
     runNow(from(items).pipe(concatMap(revoke), finalize(forgetRevoked)));
@@ -157,6 +161,6 @@ export class ShareService {
   }
 
   private reload(type: ActiveItem, id: number): void {
-    this.itemEntityServices.of(type).getByKey(id);
+    this.changes.sharesChanged(type, [id]);
   }
 }

@@ -71,12 +71,12 @@ export class DashboardService {
 
   private setCollars(records: CollarDashboardDto[]): void {
     this.loadedCollars.set(records);
-    if (this.collarCache.byId().size === 0) this.collarCache.addAllToCache(records.map(fromDashboardCollar));
+    if (this.collarCache.byId().size === 0) this.collarCache.addLightToCache(records.map(fromDashboardCollar));
   }
 
   private setAnimals(records: AnimalDashboardDto[]): void {
     this.loadedAnimals.set(records);
-    if (this.animalCache.byId().size === 0) this.animalCache.addAllToCache(records.map(fromDashboardAnimal));
+    if (this.animalCache.byId().size === 0) this.animalCache.addLightToCache(records.map(fromDashboardAnimal));
   }
 
   private withRecentReception<Item extends DashboardItemDto>(items: Item[]): Item[] {

@@ -183,8 +183,11 @@ export class DataDownloadService {
 
   private finish(deviceId: number, outcome: FinishedDownload): void {
     const state = this.states().get(deviceId);
-    // The device has left since the read began, and may even be back with a new state.
-    if (state?.current?.dataType !== outcome.dataType) return this.startWaitingBluetoothDevices();
+    // The device has left since the read began, and may even be back with a new state. What it had sent is stored.
+    if (state?.current?.dataType !== outcome.dataType) {
+      this.connections.refreshAfterNewEvents();
+      return this.startWaitingBluetoothDevices();
+    }
     const finished = outcome.error ? outcome : { ...outcome, amount: state.current.amount };
     this.change(deviceId, { current: undefined, done: [...state.done, finished] });
     this.run(deviceId);
@@ -192,7 +195,7 @@ export class DataDownloadService {
 
   private endBatch({ isMotion }: DeviceDownloadState): void {
     this.startWaitingBluetoothDevices();
-    this.connections.refreshDevices();
+    this.connections.refreshAfterNewEvents();
     if (isMotion) this.motionSessions.load();
   }
 

@@ -1,6 +1,7 @@
 import { computed, DestroyRef, inject, Injectable, Injector, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { catchError, firstValueFrom, fromEvent, merge, noop, type Observable, of } from 'rxjs';
+import { ErrorEnum } from '#common/error.enum';
 import { toDateTime } from '#web/shared/dates/date-time';
 import { DialogService } from '#web/shared/dialog/dialog.service';
 import { SnackbarService } from '#web/shared/snackbar/snackbar.service';
@@ -73,8 +74,13 @@ export class DesktopService {
     });
   }
 
+  /** A failed run has often replaced part of the data already, and with them the numbers of what was made offline. */
   sync(): void {
-    this.follow(this.app.sync?.(), () => this.provider.reload());
+    const reload = () => this.provider.reload();
+    this.follow(this.app.sync?.(), reload, (failure) => {
+      // That run goes on, and whoever started it reloads.
+      if (!String(failure).includes(ErrorEnum.ALREADY_SYNCHRONIZING)) reload();
+    });
   }
 
   updateNetIsOnline(): void {
@@ -102,7 +108,11 @@ export class DesktopService {
   }
 
   /** A failure has had its notice from the bridge wrapper. */
-  private follow<Value>(source: Observable<Value> | undefined, next: (value: Value) => void): void {
-    source?.pipe(takeUntilDestroyed(this.destroyRef)).subscribe({ next, error: noop });
+  private follow<Value>(
+    source: Observable<Value> | undefined,
+    next: (value: Value) => void,
+    error: (failure: unknown) => void = noop,
+  ): void {
+    source?.pipe(takeUntilDestroyed(this.destroyRef)).subscribe({ next, error });
   }
 }

@@ -111,7 +111,7 @@ export class TerminalDownloadService {
   private processQueue(): void {
     if (this.isDownloading) return;
     const item = this.downloadQueue.shift();
-    if (!item) return this.connections.refreshDevicesAndCollars();
+    if (!item) return this.connections.refreshAfterNewEvents();
 
     const { terminal, collarId, dataType } = item;
     this.isDownloading = true;

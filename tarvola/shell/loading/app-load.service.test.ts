@@ -50,6 +50,19 @@ test('F5 fetches every collection again and returns to the address; the map key 
   expect(shell.callsTo('app', 'gmak')).toHaveLength(2);
 });
 
+test.each([
+  { failure: 'api get to /web/events failed with error: reject.', reloaded: kinds },
+  { failure: 'already synchronizing', reloaded: [] },
+])(
+  'a synchronisation that fails with "$failure" reloads $reloaded.length collections',
+  async ({ failure, reloaded }) => {
+    shell.serve({ app: { sync: () => Promise.reject(new Error(failure)) } });
+    TestBed.inject(DesktopService).sync();
+    await settle();
+    await eventually(() => expect(loadedKinds()).toEqual(reloaded));
+  },
+);
+
 test("the shell's state and its upload limit reach the user", async () => {
   shell.serve({ app: { getLatestSyncUploadLimitReachedCollarIds: () => [17, 18] } });
   const desktop = TestBed.inject(DesktopService);

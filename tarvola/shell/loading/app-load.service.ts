@@ -2,6 +2,7 @@ import { Location } from '@angular/common';
 import { effect, inject, Injectable, Injector, signal, untracked } from '@angular/core';
 import { Title } from '@angular/platform-browser';
 import { Router } from '@angular/router';
+import { DataChangesService, loadOrder } from '#web/items/cache/data-changes.service';
 import { ItemEntityServices } from '#web/items/cache/item-entity-services';
 import { DeviceDataService } from '#web/items/catalogue/device-data.service';
 import { AnimalSpeciesService } from '#web/items/item/animal-species.service';
@@ -19,7 +20,6 @@ import { DeadReckoningSessionService } from '#web/motion/dead-reckoning/dead-rec
 import { MotionFileService } from '#web/motion/files/motion-file.service';
 import { MotionSessionService } from '#web/motion/sessions/motion-session.service';
 import { ScheduleTemplatesProviderService } from '#web/remote-commands/command/schedule-templates-provider';
-import type { ActiveItem } from '#web/shared/kinds/item-type-helper';
 import { SnackbarService } from '#web/shared/snackbar/snackbar.service';
 import { TableSelectionService } from '#web/table/selection/table-selection.service';
 import { desktopInterceptor } from '../bridge/desktop-interceptor';
@@ -27,17 +27,6 @@ import { RoadService } from '../bridge/road.service';
 import { environment } from '../environment/environment';
 import { SharedMotionNotificationService } from '../notifications/shared-motion-notification.service';
 import { MapScriptService } from './map-script.service';
-
-const loadItems: readonly ActiveItem[] = [
-  'collar',
-  'animal',
-  'trap',
-  'dropOff',
-  'camera',
-  'collarGroup',
-  'animalGroup',
-  'trapGroup',
-];
 
 /** Loads the application's data: first what the dashboard shows, then the rest. No load waits for another. */
 @Injectable({ providedIn: 'root' })
@@ -51,6 +40,7 @@ export class AppLoadService {
   private readonly mapScript = inject(MapScriptService);
   private readonly tableSelection = inject(TableSelectionService);
   private readonly collections = inject(ItemEntityServices);
+  private readonly changes = inject(DataChangesService);
   private readonly itemService = inject(ItemService);
   private readonly dashboardService = inject(DashboardService);
   private readonly userService = inject(UserService);
@@ -95,9 +85,10 @@ export class AppLoadService {
 
     // The router's own address would be the detour's while an earlier reload is still under way.
     const address = this.location.path(true);
-    await this.router.navigateByUrl('/', { skipLocationChange: true });
-    this.reloadData();
-    await this.router.navigateByUrl(address);
+    const wasRefused = (await this.router.navigateByUrl('/', { skipLocationChange: true })) === false;
+    // The user has chosen to stay with the edits on the page, which belong to its selection.
+    this.reloadData(wasRefused);
+    if (!wasRefused) await this.router.navigateByUrl(address);
   }
 
   private setNoticeHandles(): void {
@@ -134,7 +125,7 @@ export class AppLoadService {
     this.deviceDataService.load();
     this.speciesService.load();
     this.movebankService.load();
-    for (const kind of loadItems) {
+    for (const kind of loadOrder) {
       if (kind !== 'animal' || !this.road.isLocal) this.collections.of(kind).getAll();
     }
     this.deadReckoningSessions.load();
@@ -142,13 +133,9 @@ export class AppLoadService {
     if (!this.road.isLocal) this.sharedMotionNotifications.load();
   }
 
-  private reloadData(): void {
-    this.tableSelection.singleSelection.clear();
-    this.tableSelection.deselectAll();
-    for (const kind of loadItems) {
-      this.collections.of(kind).clearCache();
-      this.collections.of(kind).getAll();
-    }
+  private reloadData(keepsSelection = false): void {
+    if (!keepsSelection) this.tableSelection.deselectAll();
+    this.changes.everythingChanged();
     this.loadMap();
     this.dashboardService.load();
     this.desktopService.load();

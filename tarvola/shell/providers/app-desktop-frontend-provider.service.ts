@@ -6,6 +6,7 @@ import type { DeviceDataType } from '#common/records/enumerations/connection';
 import type { ItemTarget } from '#common/records/enumerations/item';
 import type { EventRequestDto } from '#common/records/events/event-request';
 import type { MapPositionsDto, PositionDto } from '#common/records/events/position';
+import { DataChangesService } from '#web/items/cache/data-changes.service';
 import { ItemEntityServices } from '#web/items/cache/item-entity-services';
 import type { DeploymentDto } from '#common/records/items/deployment';
 import { DeviceDataService } from '#web/items/catalogue/device-data.service';
@@ -33,6 +34,7 @@ export class AppDesktopFrontendProviderService {
   private readonly appInfo = inject(AppInfoService);
   private readonly sessionStorageService = inject(SessionStorageService);
   private readonly collections = inject(ItemEntityServices);
+  private readonly changes = inject(DataChangesService);
   private readonly itemService = inject(ItemService);
   private readonly deploymentService = inject(DeploymentService);
   private readonly deviceData = inject(DeviceDataService);
@@ -79,12 +81,20 @@ export class AppDesktopFrontendProviderService {
     this.collections.collar.getAll();
   }
 
+  showNewEvents(): void {
+    this.changes.eventsStored();
+  }
+
   getAnimalNameByCollarId(collarId: number): string | undefined {
     return this.itemService.getCurrentAnimalNameOfCollarId(collarId);
   }
 
   assignAnimal(collarId: number, deployment?: DeploymentDto): void {
     this.deploymentService.animalDeploymentModal({ collarId, deployment, type: deployment ? 'edit' : 'assignAnimal' });
+  }
+
+  treeSelectedCollars(): number[] {
+    return this.treeSelection.selectedIdsFor('collar');
   }
 
   treeSetSelection(ids: readonly number[]): void {

@@ -8,7 +8,11 @@ import type { ActiveItem } from '#web/shared/kinds/item-type-helper';
 function ItemEntityResolver(kind: ActiveItem): ResolveFn<boolean> {
   return () => {
     const collection = inject(ItemEntityServices).of(kind);
-    if (collection.loaded()) return true;
+    if (collection.loaded()) {
+      // After a failed load, only the dashboard's records stand in for the items.
+      if (!collection.loading()) collection.getAllWhole();
+      return true;
+    }
     return collection.getAll().pipe(
       map(() => true),
       catchError(() => of(false)),

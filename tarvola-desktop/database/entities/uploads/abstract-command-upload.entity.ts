@@ -3,6 +3,7 @@ import type { DeviceClassWithOwnIdPool } from '#common/records/enumerations/cata
 import type { OriginCode } from '#common/records/enumerations/event';
 import type { OfflineCommandDto } from '#common/records/schedules/command';
 import { ConvertUtil } from '#desktop/support/convert.util';
+import { TimeUtil } from '#desktop/support/time.util';
 import { Column } from '../../schema/decorators';
 import { fromJson, toJson } from '../json-column';
 import { AbstractUploadEntity } from './abstract-upload.entity';
@@ -20,7 +21,8 @@ export abstract class AbstractCommandUploadEntity extends AbstractUploadEntity {
   @Column('text') targetString: DeviceTarget;
 
   protected constructor(target: DeviceTarget, id: number, content: CommandContent, time?: number) {
-    super(id, time);
+    // The time is also when the device was read or written, so it is never moved for the order's sake.
+    super(id, time ?? TimeUtil.now());
     this.targetString = target;
     this.parameterDataListString = toJson(content.parameterDataList);
     this.schedulesString = toJson(content.schedules);

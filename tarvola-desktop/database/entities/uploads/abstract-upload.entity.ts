@@ -22,6 +22,11 @@ export abstract class AbstractUploadEntity {
     this.userEmail = Lib.userEmail;
   }
 
+  /** Makes all further records later than a stored one, although the clock may have been set back since. */
+  static continueAfter(time: number): void {
+    latestTime = Math.max(latestTime, time);
+  }
+
   static primaryKeys() {
     return ['time'];
   }

@@ -32,6 +32,14 @@ describeOnBoth('upload queue and download markers', (home) => {
     expect(await SelectQuery.owns(ItemUploadEntity)).toEqual([]);
   });
 
+  test('changes follow those that wait already, although the clock has been set back since', async () => {
+    const early = Object.assign(new ShareUploadEntity('add', 'trap', 1), { time: Date.now() + 7_200_000 });
+    await InsertQuery.do(early);
+    await LibService.set(home.config);
+    expect(new ItemUploadEntity('update', 'trap', 1).time).toBeGreaterThan(early.time);
+    expect(WriteCommandUploadEntity.fromVirtualFence(4).time).toBeLessThan(early.time);
+  });
+
   test('read-outs with the same device time are both kept, and count as read through a terminal', async () => {
     const time = Date.parse(hour(0));
     const reads = [1, 2].map((deviceId) => new ReadCommandUploadEntity({ deviceId }, [], 'COLLAR', time));

@@ -115,6 +115,34 @@ describeOnBoth('offline work and runs that break off', (home) => {
     expect(inCloud('animal', 'Nova')).toMatchObject([{ shares: [] }]);
   });
 
+  test('a refused change is never sent after a later one to the same item', async () => {
+    const animal = await call('item', 'get', 'animal', 102);
+    await call('item', 'update', 'animal', { ...animal, name: 'First edit' });
+    await call('item', 'update', 'animal', { ...animal, name: 'Final edit' });
+    cloud.control.addFault({ path: 'user/animals/102$', method: 'PUT', status: 500, times: 2 });
+    await breakAt('user/deployments', 'GET');
+    await run();
+    expect((await call('item', 'get', 'animal', 102)).name).toBe('Final edit');
+  });
+
+  test('nothing is sent about an animal that the cloud has refused to create', async () => {
+    const animal = await addAnimal();
+    const [{ id: deploymentId }] = await call('deployment', 'getByAnimal', animal.id);
+    await call('item', 'add', 'animalGroup', { id: null, name: 'Newcomers', membersIds: [101, animal.id] });
+    await call('item', 'delete', 'animal', animal.id);
+    // Meanwhile a colleague has used the collar, and the cloud has given out the very numbers that the shell chose.
+    const shares = [reader, { email: DEMO_EMAIL, role: 'READER' as const }];
+    cloud.control.putItem({ kind: 'animal', record: { id: animal.id, name: 'Hers' }, shares });
+    const hers = { id: deploymentId, animalId: animal.id, collarId, startDate: '2026-01-01T00:00:00.000Z' };
+    cloud.store.state.deployments.push(hers);
+
+    await run();
+    expect(inCloud('animal', 'Hers')).toHaveLength(1);
+    expect(deploymentsInCloud()).toEqual([hers]);
+    expect(inCloud('animalGroup', 'Newcomers')).toMatchObject([{ record: { membersIds: [101] } }]);
+    expect(await SelectQuery.all(ItemUploadEntity)).toEqual([]);
+  });
+
   test('a token that cannot be renewed ends the replay, and is no refusal of the entry', async () => {
     await addAnimal();
     Lib.offline = false;

@@ -8,6 +8,7 @@ import { CardComponent } from '#web/shared/components/card/card.component';
 import { DialogContent } from '#web/shared/dialog/dialog-content';
 import { RoadService } from '#web/shell/bridge/road.service';
 import { TableSelectionService } from '#web/table/selection/table-selection.service';
+import { DataChangesService } from '../../cache/data-changes.service';
 import { ItemEntityServices } from '../../cache/item-entity-services';
 import { ItemRestService } from '../../item/item-rest.service';
 import { runNow } from '../../requests/run-now';
@@ -37,6 +38,7 @@ export class ConfirmDeletionDialogComponent extends DialogContent<DeletionData, 
   private readonly road = inject(RoadService);
   private readonly itemEntityServices = inject(ItemEntityServices);
   private readonly itemRestService = inject(ItemRestService);
+  private readonly changes = inject(DataChangesService);
   private readonly tableSelection = inject(TableSelectionService);
 
   protected readonly hasIds = this.data.ids.length > 0;
@@ -52,14 +54,13 @@ export class ConfirmDeletionDialogComponent extends DialogContent<DeletionData, 
   }
 
   private deleteAnimals(ids: number[]): void {
-    const { animal, collar } = this.itemEntityServices;
+    const { animal } = this.itemEntityServices;
     const deletion = this.road.call(
       () => forkJoin(ids.map((id) => animal.delete(id))),
       () => this.itemRestService.deleteAnimals(ids).pipe(tap(() => animal.removeManyFromCache(ids))),
     );
     const tidyUp = () => {
-      // The collars have lost their deployments with the animals.
-      collar.getAll();
+      this.changes.animalsDeleted();
       this.tableSelection.singleSelection.clear();
       this.tableSelection.deselectMultiple(ids);
     };

@@ -10,6 +10,7 @@ import { CardComponent } from '#web/shared/components/card/card.component';
 import { DialogContent } from '#web/shared/dialog/dialog-content';
 import { containing } from '#web/shared/format/containing';
 import { ItemEntityServices } from '../../cache/item-entity-services';
+import { GroupService } from '../group.service';
 import { withMembers } from '../with-members';
 
 export interface AddGroupData {
@@ -28,6 +29,8 @@ export interface AddGroupData {
 })
 export class AddGroupDialogComponent extends DialogContent<AddGroupData> {
   private readonly groups = inject(ItemEntityServices)[this.data.type];
+
+  private readonly groupService = inject(GroupService);
 
   protected readonly form = inject(NonNullableFormBuilder).group({
     name: ['', Validators.required],
@@ -49,7 +52,7 @@ export class AddGroupDialogComponent extends DialogContent<AddGroupData> {
     if (this.form.invalid) return;
     const entered = this.form.getRawValue();
     const chosen = this.offered().find(({ name }) => name === entered.name);
-    if (chosen) this.groups.update(withMembers(chosen, this.data.memberIds));
+    if (chosen) this.groupService.save(this.data.type, withMembers(chosen, this.data.memberIds));
     else this.groups.add({ id: null, ...entered, membersIds: [...this.data.memberIds] });
     this.close();
   }

@@ -16,6 +16,7 @@ import {
   selectionTable,
 } from '../../selection/selection-table';
 import { AddGroupDialogComponent } from '../add-group-dialog/add-group-dialog.component';
+import { GroupService } from '../group.service';
 import { withMembers } from '../with-members';
 
 interface GroupRow extends SelectionRow {
@@ -33,6 +34,7 @@ interface GroupRow extends SelectionRow {
 })
 export class ManageGroupDialogComponent extends DialogContent<{ memberIds: readonly number[]; type: GroupTarget }> {
   private readonly groups = inject(ItemEntityServices)[this.data.type];
+  private readonly groupService = inject(GroupService);
   private readonly dialogService = inject(DialogService);
 
   protected readonly rows = computed<GroupRow[]>(() =>
@@ -57,7 +59,7 @@ export class ManageGroupDialogComponent extends DialogContent<{ memberIds: reado
       { icon: 'close', hoverText: 'Close', onClick: () => this.close() },
     ],
     rowActions: selectionActions(
-      { onClick: ({ group }) => this.groups.update(withMembers(group, this.data.memberIds)) },
+      { onClick: ({ group }) => this.groupService.save(this.data.type, withMembers(group, this.data.memberIds)) },
       { onClick: ({ group }) => this.removeFromAll(group) },
     ),
   };
@@ -68,11 +70,14 @@ export class ManageGroupDialogComponent extends DialogContent<{ memberIds: reado
   }
 
   private removeFromAll({ id, membersIds: before = [] }: GroupDto): void {
+    const { type } = this.data;
     const membersIds = before.filter((member) => !this.data.memberIds.includes(member));
     this.dialogService.open(ConfirmDeletionDialogComponent, {
       data: { ids: [id], type: 'group' },
       afterConfirm: () =>
-        membersIds.length > 0 ? this.groups.update({ id, membersIds, removeAccess: false }) : this.groups.delete(id),
+        membersIds.length > 0
+          ? this.groupService.save(type, { id, membersIds, removeAccess: false })
+          : this.groupService.delete(type, id),
     });
   }
 }

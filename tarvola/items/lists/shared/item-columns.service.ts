@@ -5,6 +5,7 @@ import type { RequestedShareDto } from '#common/records/items/share';
 import { Translator } from '#web/shared/format/translator';
 import type { DatatableColumn } from '#web/table/config/datatable-column';
 import { ItemEntityServices } from '../../cache/item-entity-services';
+import { GroupService } from '../../groups/group.service';
 import { ItemService } from '../../item/item.service';
 import { NotificationService } from '../../notifications/notification.service';
 import { UserService } from '../../user/user.service';
@@ -15,6 +16,7 @@ import { type ItemColumn, itemColumns, listTexts } from './item-columns';
 export class ItemColumnsService {
   private readonly itemEntityServices = inject(ItemEntityServices);
   private readonly itemService = inject(ItemService);
+  private readonly groupService = inject(GroupService);
   private readonly notificationService = inject(NotificationService);
   private readonly userPreferences = inject(UserService).userPreferences;
 
@@ -56,7 +58,8 @@ export class ItemColumnsService {
   }
 
   groups(kind: MemberTarget): ItemColumn {
-    const groups = this.itemEntityServices[`${kind}Group`];
+    const type = `${kind}Group` as const;
+    const groups = this.itemEntityServices[type];
     return {
       fieldName: 'id,name',
       headerName: 'Groups',
@@ -71,8 +74,8 @@ export class ItemColumnsService {
         },
         output: {
           addGroup: (group) => groups.add(group),
-          updateGroup: (group) => groups.update(group),
-          deleteGroup: ({ id }) => groups.delete(id),
+          updateGroup: (group) => this.groupService.save(type, group),
+          deleteGroup: ({ id }) => this.groupService.delete(type, id),
         },
       },
     };

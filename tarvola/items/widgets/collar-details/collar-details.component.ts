@@ -4,6 +4,7 @@ import { MatIconModule } from '@angular/material/icon';
 import { MatSlideToggleModule } from '@angular/material/slide-toggle';
 import { MatTooltipModule } from '@angular/material/tooltip';
 import { RouterLink } from '@angular/router';
+import { tap } from 'rxjs';
 import type { MovebankAccountDto } from '#common/records/account/forwarding';
 import type { DeviceTypeDto } from '#common/records/catalogue/device-type';
 import type { PositionDto } from '#common/records/events/position';
@@ -17,6 +18,8 @@ import { DialogService } from '#web/shared/dialog/dialog.service';
 import { EditDeviceComponent } from '#web/shared/dialogs/edit-device/edit-device.component';
 import { Translator } from '#web/shared/format/translator';
 import { ItemTypeHelper } from '#web/shared/kinds/item-type-helper';
+import { ItemEntityServices } from '../../cache/item-entity-services';
+import { runNow } from '../../requests/run-now';
 import { always, distanceText, frequencyText, lastPositionOf, recentPositionText } from '../detail-texts';
 import { DetailsRowsComponent } from '../details-rows/details-rows.component';
 
@@ -53,6 +56,7 @@ export class CollarDetailsComponent {
   readonly syncCollarWithMovebankClicked = output<{ id: number }>();
   readonly updateCollar = output<CollarDto>();
 
+  private readonly collars = inject(ItemEntityServices).collar;
   private readonly dialogService = inject(DialogService);
   private readonly showsFigures = computed(() => this.inMobileView() || this.showExtraInfo());
 
@@ -111,10 +115,14 @@ export class CollarDetailsComponent {
   });
 
   openCreateCollarModal(): void {
-    this.dialogService.open(EditDeviceComponent<CollarDto>, {
-      data: this.collar(),
-      afterConfirm: (collar) => this.updateCollar.emit(collar),
-    });
+    const collar = this.collar();
+    if (!collar) return;
+    const open = (data = collar) =>
+      this.dialogService.open(EditDeviceComponent<CollarDto>, {
+        data,
+        afterConfirm: (edited) => this.updateCollar.emit(edited),
+      });
+    runNow(this.collars.getWhole(collar.id).pipe(tap(open)));
   }
 
   /** The switch moves only once the page has changed the forwarding and passes the account back. */

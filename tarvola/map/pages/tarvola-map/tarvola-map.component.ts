@@ -45,7 +45,8 @@ export class TarvolaMapComponent {
     () => {
       const itemType = this.kind();
       const ids = [...(this.ids() ?? this.treeSelection.ids())];
-      return itemType && ids.length > 0 ? { itemType, ids, request: this.mapFilter.request() } : undefined;
+      if (!itemType || ids.length === 0) return undefined;
+      return { itemType, ids, request: this.mapFilter.request(), version: this.positionService.trackVersion() };
     },
     { equal: (first, second) => JSON.stringify(first) === JSON.stringify(second) },
   );

@@ -4,9 +4,10 @@ import { MatButtonModule } from '@angular/material/button';
 import { MatInputModule } from '@angular/material/input';
 import { MatRadioModule } from '@angular/material/radio';
 import { MatTooltipModule } from '@angular/material/tooltip';
-import { noop, type Observable } from 'rxjs';
+import { finalize, noop, type Observable } from 'rxjs';
 import type { DatabaseConnectionDto } from '#common/records/desktop';
 import { RoadService } from '#web/shell/bridge/road.service';
+import { DesktopFrontendProviderService } from '../../desktop-frontend-provider';
 import { rememberedForm } from './remembered-form';
 
 type DatabaseType = DatabaseConnectionDto['type'];
@@ -24,6 +25,7 @@ const identity = (connection?: DatabaseConnectionDto) =>
 })
 export class CurrentTabComponent {
   private readonly app = inject(RoadService).shell.app;
+  private readonly provider = inject(DesktopFrontendProviderService);
 
   protected readonly connection = signal<DatabaseConnectionDto | undefined>(undefined);
   protected readonly selection = signal<DatabaseType>('sqlite');
@@ -66,7 +68,11 @@ export class CurrentTabComponent {
   protected connect(): void {
     if (!this.canConnect()) return this.form.markAllAsTouched();
     const connecting = this.selection() === 'sqlite' ? this.app.connectToSqlite() : this.connectToPostgres();
-    connecting.subscribe({ next: () => this.reload(), error: () => this.reloadIfSwitched() });
+    // Both outcomes follow a synchronisation, which may have replaced what the pages show.
+    connecting.pipe(finalize(() => this.provider.reload())).subscribe({
+      next: () => this.reload(),
+      error: () => this.reloadIfSwitched(),
+    });
   }
 
   private connectToPostgres(): Observable<unknown> {

@@ -29,7 +29,7 @@ test('an upload needs the right to every collar, and a retry sends only what is 
     return batches.length === 1 ? throwError(() => ({ error: '{"message":"Busy"}' })) : timer(0);
   };
   TestBed.configureTestingModule({
-    providers: [{ provide: DesktopFrontendProviderService, useValue: { uploadPositions, refreshCollars: vi.fn() } }],
+    providers: [{ provide: DesktopFrontendProviderService, useValue: { uploadPositions, showNewEvents: vi.fn() } }],
   });
   const { notices } = setUpItems();
   const onImported = vi.fn();

@@ -153,7 +153,7 @@ export class CsvImportDialogComponent extends DialogContent<CsvImportData, true>
   }
 
   private announceImport(): void {
-    this.deviceConnections.refreshDevicesAndCollars();
+    this.deviceConnections.refreshAfterNewEvents();
     this.data.onImported?.();
   }
 
@@ -170,7 +170,7 @@ export class CsvImportDialogComponent extends DialogContent<CsvImportData, true>
     const uploaded = this.uploadedCount();
     if (uploaded > 0) {
       this.announceImport();
-      setTimeout(() => this.provider.refreshCollars(), cloudStoringTime);
+      setTimeout(() => this.provider.showNewEvents(), cloudStoringTime);
     }
     if (failures.size === 0) {
       this.snackbar.success(`Uploaded ${uploaded} ${uploaded === 1 ? 'position' : 'positions'} successfully.`);

@@ -1,0 +1,32 @@
+import { goOffline } from '../support/connection';
+import { press, row, rowAction } from '../support/controls';
+import { expect, test } from '../support/fixtures';
+import { navigate } from '../support/navigate';
+
+test('an animal made offline can be edited in the list after a synchronisation that failed late', async ({
+  mainWindow: page,
+  cloud,
+  expectedErrors,
+}) => {
+  expectedErrors.push(/web\/events|need to be online|Failed to load resource/);
+  await navigate(page, '/animals');
+  await goOffline(page, cloud);
+  await page.evaluate(async () => {
+    const [{ id: animalSpeciesId }] = await _desktop.item.getAnimalSpecies();
+    const deployments = [{ collarId: 41004, startDate: '2026-01-01T00:00:00.000Z' }];
+    await _desktop.item.add('animal', { id: null, name: 'Nova', animalSpeciesId, deployments });
+  });
+  await cloud.resume();
+  await cloud.steer('addFault', { path: '^/web/events/', cut: true });
+  await page.locator('#sync-button').click();
+  await expect(page.getByText(/^Synchronization failed/)).toBeVisible({ timeout: 60_000 });
+
+  await rowAction(page, 'Nova', 'Edit');
+  await page.getByLabel('Name', { exact: true }).fill('Nova II');
+  await press(page, 'Save');
+  await expect(row(page, 'Nova II')).toBeVisible();
+  await cloud.steer('clearFaults');
+  await page.evaluate(() => _desktop.app.sync());
+  const { items } = await cloud.steer('state');
+  expect(Object.values(items.animal).map(({ record }) => record.name)).toContain('Nova II');
+});

@@ -1,0 +1,86 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { describeOnBoth } from '#desktop/database/testing/use-database';
+import { Lib } from '#desktop/support/lib';
+import { useSynchronisation } from '#desktop/sync/testing/use-synchronisation';
+import { UploadHelp } from '#desktop/sync/upload/upload.help';
+import { COLLEAGUE_EMAIL, DEMO_EMAIL, DEMO_PASSWORD } from '#stand-ins/demo/accounts';
+import { useStandIns } from '#stand-ins/testing/use-stand-ins';
+import { AuthService } from '../../auth/auth.service';
+import { WindowService } from '../../windows/window.service';
+import { call, useHandlers } from '../testing/use-handlers';
+
+const cloud = await useStandIns('small');
+const collarId = 41004;
+const shares = [
+  { email: DEMO_EMAIL, role: 'OWNER' as const },
+  { email: COLLEAGUE_EMAIL, role: 'DATA_MANAGER' as const },
+];
+
+describeOnBoth('two accounts on one database', (home) => {
+  useSynchronisation(home, cloud);
+  useHandlers();
+
+  /** Signs in as a user would; the login synchronises when the cloud can be reached. */
+  async function signIn(username: string, { offline }: { offline: boolean }): Promise<void> {
+    await (offline ? cloud.pause() : cloud.resume());
+    Lib.offline = false;
+    home.provider.loginDto = { username, password: DEMO_PASSWORD };
+    await AuthService.login({ username, password: DEMO_PASSWORD, stayLoggedIn: false });
+    expect([Lib.offline, Lib.userEmail]).toEqual([offline, username]);
+  }
+
+  async function addAnimal() {
+    const [{ id: animalSpeciesId }] = await call('item', 'getAnimalSpecies');
+    const deployments = [{ collarId, startDate: '2026-01-01T00:00:00.000Z' }];
+    return call('item', 'add', 'animal', { id: null, name: 'Nova', animalSpeciesId, deployments }, true);
+  }
+  const animals = async () => (await call('item', 'getAll', 'animal')).filter(({ name }) => name === 'Nova');
+  const inCloud = () => cloud.store.items('animal').filter(({ record }) => record.name === 'Nova');
+
+  beforeEach(async () => {
+    vi.spyOn(WindowService, 'login').mockResolvedValue();
+    cloud.control.putItem({ kind: 'collar', record: { id: collarId }, shares });
+    cloud.control.putItem({ kind: 'animal', record: { id: 101 }, shares });
+    await signIn(COLLEAGUE_EMAIL, { offline: false });
+    await signIn(DEMO_EMAIL, { offline: false });
+  });
+  afterEach(() => void vi.restoreAllMocks());
+
+  test.each([{ order: [DEMO_EMAIL, COLLEAGUE_EMAIL] }, { order: [COLLEAGUE_EMAIL, DEMO_EMAIL, COLLEAGUE_EMAIL] }])(
+    "a colleague's changes to an animal that was made offline reach it after runs of $order",
+    async ({ order }) => {
+      await signIn(DEMO_EMAIL, { offline: true });
+      const { id } = await addAnimal();
+      await signIn(COLLEAGUE_EMAIL, { offline: true });
+      await call('item', 'update', 'animal', { ...(await call('item', 'get', 'animal', id)), description: 'shy' });
+      const [deployment] = await call('deployment', 'getByAnimal', id);
+      await call('deployment', 'update', { ...deployment, weight: 70 });
+
+      for (const username of order) {
+        await signIn(username, { offline: false });
+        await signIn(COLLEAGUE_EMAIL, { offline: true });
+        expect(await animals()).toMatchObject([{ description: 'shy' }]);
+      }
+      expect(inCloud()).toMatchObject([{ record: { description: 'shy' } }]);
+      const { deployments } = cloud.store.state;
+      expect(deployments.filter((stored) => stored.collarId === collarId)).toMatchObject([{ weight: 70 }]);
+      expect(await UploadHelp.getList()).toEqual([]);
+    },
+  );
+
+  test("a colleague's run leaves waiting changes in view, and the next edit builds on them", async () => {
+    await signIn(DEMO_EMAIL, { offline: true });
+    const animal = await call('item', 'get', 'animal', 101);
+    await call('item', 'update', 'animal', { ...animal, name: 'Renamed' });
+    const { id } = await addAnimal();
+    await signIn(COLLEAGUE_EMAIL, { offline: false });
+
+    await signIn(DEMO_EMAIL, { offline: true });
+    expect(await call('deployment', 'getByAnimal', id)).toMatchObject([{ collarId }]);
+    const seen = await call('item', 'get', 'animal', 101);
+    await call('item', 'update', 'animal', { ...seen, colorRgbCode: '#123456' });
+    await signIn(DEMO_EMAIL, { offline: false });
+    expect(await call('item', 'get', 'animal', 101)).toMatchObject({ name: 'Renamed', colorRgbCode: '#123456' });
+    expect(inCloud()).toHaveLength(1);
+  });
+});

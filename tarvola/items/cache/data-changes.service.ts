@@ -1,0 +1,84 @@
+import { inject, Injectable } from '@angular/core';
+import type { Observable } from 'rxjs';
+import type { GroupTarget } from '#common/channel/item-help-generic';
+import type { GroupDto } from '#common/records/items/item';
+import { type ActiveItem, ItemTypeHelper } from '#web/shared/kinds/item-type-helper';
+import { PositionService } from '../positions/position.service';
+import { allSettled } from '../requests/all-settled';
+import { runNow } from '../requests/run-now';
+import { ItemEntityServices } from './item-entity-services';
+
+/** What the pages show first comes first. */
+export const loadOrder: readonly ActiveItem[] = [
+  'collar',
+  'animal',
+  'trap',
+  'dropOff',
+  'camera',
+  'collarGroup',
+  'animalGroup',
+  'trapGroup',
+];
+
+/** A group's users hold its members through it, and lose the group with them. */
+const sharedAlongWith = (kind: ActiveItem) =>
+  [ItemTypeHelper.toMember(kind) ?? ItemTypeHelper.toGroup(kind) ?? []].flat();
+
+/**
+ * Says what each kind of change makes stale, and loads that again. Whoever changes more than the one item that a
+ * collection has sent names the change here, so that the lists, the tree, the dashboard and the maps all follow.
+ */
+@Injectable({ providedIn: 'root' })
+export class DataChangesService {
+  private readonly items = inject(ItemEntityServices);
+  private readonly positions = inject(PositionService);
+
+  /** A deployment decides which positions are an animal's, and lets the users of its collar see the animal. */
+  deploymentsChanged(): Observable<unknown> {
+    this.positions.forgetTracks();
+    return this.reload('animal', 'collar');
+  }
+
+  /** An animal takes its deployments along, and leaves its groups. */
+  animalsDeleted(): void {
+    this.deploymentsChanged();
+    this.reload('animalGroup');
+  }
+
+  /** The users of an item have changed, but not whether this user sees it. */
+  sharesChanged(kind: ActiveItem, ids: readonly number[]): Observable<unknown> {
+    const items = ids.map((id) => this.items.of(kind).refresh(id));
+    return runNow(allSettled([...items, this.reload(...sharedAlongWith(kind))]));
+  }
+
+  /** This user has gained or lost items of the kind. */
+  accessChanged(kind: ActiveItem): Observable<unknown> {
+    const seenThroughCollars = ['collar', 'collarGroup'].includes(kind) ? (['animal'] as const) : [];
+    return this.reload(kind, ...sharedAlongWith(kind), ...seenThroughCollars);
+  }
+
+  /** The users of a shared group gain and lose its members with it. */
+  membersChanged(kind: GroupTarget, before: GroupDto | undefined, after: readonly number[] = []): void {
+    const isShared = (before?.shares?.length ?? 0) > 1;
+    const changed = new Set(before?.membersIds).symmetricDifference(new Set(after));
+    if (isShared && changed.size > 0) this.reload(...sharedAlongWith(kind));
+  }
+
+  /** New events have been stored, which also tell when a device was last heard of. */
+  eventsStored(): void {
+    this.positions.forgetTracks();
+    this.reload('collar', 'animal', 'trap');
+  }
+
+  /** Anything may have changed, as after a synchronisation. */
+  everythingChanged(): void {
+    this.positions.forgetTracks();
+    for (const kind of loadOrder) this.items.of(kind).clearCache();
+    this.reload(...loadOrder);
+  }
+
+  /** Ends when all lists have been answered, also when some failed. */
+  private reload(...kinds: ActiveItem[]): Observable<unknown> {
+    return runNow(allSettled(kinds.map((kind) => this.items.of(kind).getAll())));
+  }
+}
