@@ -101,7 +101,7 @@ export function updateItem(call: Call, kind: ItemTarget): StoredItem {
   return item;
 }
 
-/** Creates an animal or a group. Nobody owns an animal: whoever creates it manages its data. */
+/** Creates an animal, whose data its creator manages, or a group, which the creator owns. */
 export function createItem(call: Call, kind: ItemTarget): StoredItem {
   const { store } = call;
   const given = call.body<NewItemDto>();
