@@ -38,6 +38,12 @@ test.each([
   expect(values).toEqual([value]);
 });
 
+test('a text that is no date does not stay in an empty date picker', async () => {
+  await render(DatepickerComponent);
+  await type('input', '12');
+  expect(find<HTMLInputElement>('input').value).toBe('');
+});
+
 test('chips: Enter adds trimmed text, or picks the highlighted suggestion among those not yet chosen', async () => {
   const items = ['Alpha', 'Alps', 'Beta'].map((name, value) => ({ name, value }));
   const { componentInstance: chips } = await render(ChipsAutocompleteComponent, { items, selectedItems: [items[0]] });
