@@ -5,6 +5,7 @@ export const nodeScripts = {
   main: 'main.ts',
   'main.development': 'main.development.ts',
   thread: 'motion/library/thread/thread.ts',
+  'reader-thread': 'database/source/reader-thread.ts',
 };
 
 /** Scripts that are injected into windows. Each becomes `<key>.js`. */

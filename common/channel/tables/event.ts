@@ -19,6 +19,11 @@ export const sharedEvent = () => ({
 
 export const event = () => ({
   ...sharedEvent(),
+  /** Starts to read every event that the request selects, whatever its page, and answers the reading's number. */
+  openByCollar: type<EventQuery<number>>(),
+  openByAnimal: type<EventQuery<number>>(),
+  /** The next events of a reading; none after the last. */
+  nextPortion: type<(reading: number) => AnyEventDto[]>(),
   getEventDetails: type<(target: ItemTarget, itemId: number) => EventDetailsDto>(),
 });
 

@@ -28,6 +28,17 @@ export class EventDao {
     return SelectEventQuery.dtos(kind, request);
   }
 
+  /** Every event that the request selects, in portions. */
+  static openByAnimal(kind: EventClass, request: EventRequestDto): AsyncGenerator<AnyEventDto[]> {
+    Check.request.animal(request);
+    return SelectEventQuery.portions(kind, request);
+  }
+
+  static openByCollar(kind: EventClass, request: EventRequestDto): AsyncGenerator<AnyEventDto[]> {
+    Check.request.collar(request);
+    return SelectEventQuery.portions(kind, request);
+  }
+
   static async countByAnimal(kind: EventClass, request: EventRequestDto): Promise<number> {
     Check.request.animal(request);
     return SelectEventQuery.count(kind, request);

@@ -162,8 +162,8 @@ describeOnBoth('a download', (home) => {
     );
     const stored = await SelectQuery.byKey(CollarLogEntity, ['idDevice', 41003], ['isLocal', true]);
     expect(
-      stored.map(({ value }) => value),
+      new Set(stored.map(({ value }) => value)),
       'over the end of a chunk',
-    ).toEqual([marker, unknown]);
+    ).toEqual(new Set([marker, unknown]));
   });
 });

@@ -1,13 +1,18 @@
-import { Worker } from 'node:worker_threads';
+import { Worker, type WorkerOptions } from 'node:worker_threads';
 
-/** Runs a TypeScript file in a worker, for when the library itself runs from its sources. */
-export function startSourceWorker(script: URL): Worker {
+/** Runs a TypeScript file in a worker, for when the caller itself runs from its sources. */
+export function startSourceWorker(script: URL, options?: WorkerOptions): Worker {
   const source = `import('tsx/esm/api').then((tsx) => { tsx.register(); return import(${JSON.stringify(script.href)}); })`;
-  return new Worker(source, { eval: true, execArgv: [] });
+  return new Worker(source, { ...options, eval: true, execArgv: [] });
 }
 
-/** The worker script lies beside the running code: as a bundle beside the main script, or here as source. */
+/** The named script lies beside the running code: as a bundle beside the main script, or as source beside the caller. */
+export function startBeside(caller: string, name: string, options?: WorkerOptions): Worker {
+  return caller.endsWith('.ts')
+    ? startSourceWorker(new URL(`${name}.ts`, caller), options)
+    : new Worker(new URL(`${name}.js`, caller), options);
+}
+
 export function startWorker(): Worker {
-  const here = import.meta.url;
-  return here.endsWith('.ts') ? startSourceWorker(new URL('thread.ts', here)) : new Worker(new URL('thread.js', here));
+  return startBeside(import.meta.url, 'thread');
 }

@@ -11,7 +11,7 @@ import { EventColumnService } from '#web/items/events/columns/event-column.servi
 import { StandardEventColumns } from '#web/items/events/columns/standard-event-columns';
 import { setUpItems } from '#web/items/testing/item-test-bed';
 import { positionColumns } from '#web/map/pages/positions-page/position-columns';
-import { csvPieces } from '#web/table/export/csv-text';
+import { csvHeader, csvLines } from '#web/table/export/csv-text';
 import type { DateFormat } from './adjust-events';
 import { readEventFiles } from './read-event-files';
 
@@ -77,17 +77,20 @@ const fieldsByType: [EventType, Partial<AnyEventDto>][] = [
   ],
 ];
 
+const exported = (...[rows, columns, separator]: Parameters<typeof csvLines<AnyEventDto>>) =>
+  csvHeader(columns, separator) + csvLines(rows, columns, separator);
+
 test.each(fieldsByType)('an export of all %s columns reads back, quoted cells and all', async (target, fields) => {
   const events = [{ ...event, ...fields }];
   // Reversed, the collar's name stands before the imported cells.
-  const csv = [...csvPieces(events, columnsOf(target).toReversed(), ',')].join('');
+  const csv = exported(events, columnsOf(target).toReversed(), ',');
   expect(await read(target, csv)).toEqual(events);
 });
 
 test('a file with any damage is read or refused', generated, () => {
   const exports = fieldsByType.map(([target, fields]): [EventType, string] => {
     const events = Array.from({ length: 4 }, () => ({ ...event, ...fields }));
-    return [target, [...csvPieces(events, columnsOf(target), ';')].join('')];
+    return [target, exported(events, columnsOf(target), ';')];
   });
   const foreign = [
     'No,CollarID,UTC_Date,UTC_Time,SCTS_Date,SCTS_Time,Origin,ECEF_X [m],ECEF_Y [m],ECEF_Z [m],DOP,FixType,Mort. Status,Temp [°C],Main [V],Beacon [V],Sat,C/N',

@@ -41,6 +41,9 @@ export const itemNotices: NoticeRules = {
     delete: texts('Deleted deployment successfully.', 'Failed to delete deployment.'),
   },
   event: {
+    openByCollar: texts(undefined, 'Failed to export.'),
+    openByAnimal: texts(undefined, 'Failed to export.'),
+    nextPortion: texts(undefined, 'Failed to export.'),
     fileImport: (message, target, _rows, moreFollows) =>
       notice(
         message,
