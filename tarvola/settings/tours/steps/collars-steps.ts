@@ -1,13 +1,13 @@
 import { clickElement, pressing, type TourStep } from '#web/shared/tour/tour-steps';
 import { closeOpenDialog } from '../tour-actions';
-import { dragColumnsStep, editColumnsStep, manageGroupsStep, searchStep } from './table-steps';
+import { dragColumnsStep, editColumnsStep, firstRowCheckbox, manageGroupsStep, searchStep } from './table-steps';
 
 const dataSteps: readonly TourStep[] = [
   editColumnsStep,
   dragColumnsStep('quillmark-collar-details-layout'),
   {
     target: '#overview-tab',
-    isOpenedEarlier: true,
+    openedBy: firstRowCheckbox,
     title: 'Overview',
     text: 'The selected collar at a glance.',
     points: [

@@ -15,9 +15,11 @@ export const editColumnsStep: TourStep = {
   side: 'left',
 };
 
-export const dragColumnsStep = (details: string, opener = 'table-datatable-checkbox input'): TourStep => ({
+export const firstRowCheckbox = 'table-datatable-checkbox input';
+
+export const dragColumnsStep = (details: string, opener = firstRowCheckbox): TourStep => ({
   target: '.column-filters__box',
-  isOpenedEarlier: true,
+  openedBy: editColumnsStep.target,
   title: 'Drag & Drop Columns',
   text: 'Arrange the table as you need it.',
   points: [
@@ -45,7 +47,7 @@ export const exportSteps = (rows: string, options: readonly string[]): TourStep[
   },
   {
     target: openDialog,
-    isOpenedEarlier: true,
+    openedBy: '#export-csv',
     title: 'Export Options',
     text: 'Choose how the export is written.',
     points: options,
