@@ -1,6 +1,6 @@
 import { pressing, type TourStep } from '#web/shared/tour/tour-steps';
 import { closeOpenDialog, openDialog } from '../tour-actions';
-import { dragColumnsStep, editColumnsStep, firstRowCheckbox, manageGroupsStep, searchStep } from './table-steps';
+import { dragColumnsStep, editColumnsStep, itemDetailsOpener, manageGroupsStep, searchStep } from './table-steps';
 
 const details = 'quillmark-animal-details-layout';
 
@@ -34,7 +34,7 @@ const dataSteps: readonly TourStep[] = [
   dragColumnsStep(details),
   {
     target: details,
-    openedBy: firstRowCheckbox,
+    openedBy: itemDetailsOpener,
     title: 'Animal Details',
     text: 'The selected animal at a glance.',
     points: [

@@ -15,7 +15,10 @@ export const editColumnsStep: TourStep = {
   side: 'left',
 };
 
-export const firstRowCheckbox = 'table-datatable-checkbox input';
+const firstRowCheckbox = 'table-datatable-checkbox input';
+
+/** Only a wide window, whose tables have their buttons in the open, shows an item's details beside the list. */
+export const itemDetailsOpener = `table-datatable:has(#edit-columns) ${firstRowCheckbox}`;
 
 export const dragColumnsStep = (details: string, opener = firstRowCheckbox): TourStep => ({
   target: '.column-filters__box',
