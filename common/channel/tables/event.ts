@@ -2,6 +2,7 @@ import type { EventType } from '../../records/enumerations/event';
 import type { ItemTarget } from '../../records/enumerations/item';
 import type { AnyEventDto, EventDetailsDto } from '../../records/events/any-event';
 import type { EventRequestDto } from '../../records/events/event-request';
+import type { ImportPortion } from '../../records/events/import-portion';
 import type { MapPositionsDto } from '../../records/events/position';
 import type { SuccessResult } from '../../records/result';
 import { type } from '../placeholder';
@@ -13,8 +14,7 @@ export const sharedEvent = () => ({
   getByAnimal: type<EventQuery<AnyEventDto[]>>(),
   countByCollar: type<EventQuery<number>>(),
   countByAnimal: type<EventQuery<number>>(),
-  /** With `moreFollows` the rows are a portion of a large import, and nothing is uploaded yet. */
-  fileImport: type<(eventType: EventType, rows: AnyEventDto[], moreFollows?: boolean) => SuccessResult>(),
+  fileImport: type<(eventType: EventType, rows: AnyEventDto[], portion?: ImportPortion) => SuccessResult>(),
 });
 
 export const event = () => ({

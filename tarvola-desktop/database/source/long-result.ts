@@ -1,6 +1,6 @@
 import { once } from 'node:events';
 import { type CompiledQuery, type RawBuilder, sql } from 'kysely';
-import { startBeside } from '#desktop/motion/library/thread/start-worker';
+import { startBeside } from '#desktop/support/start-beside';
 import type { RawRow } from '../schema/table';
 import type { Runner } from './data-source';
 

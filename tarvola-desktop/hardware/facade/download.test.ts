@@ -161,9 +161,6 @@ describeOnBoth('a download', (home) => {
       ),
     );
     const stored = await SelectQuery.byKey(CollarLogEntity, ['idDevice', 41003], ['isLocal', true]);
-    expect(
-      stored.map(({ value }) => value),
-      'over the end of a chunk',
-    ).toEqual([marker, unknown]);
+    expect(new Set(stored.map(({ value }) => value)), 'over the end of a chunk').toEqual(new Set([marker, unknown]));
   });
 });

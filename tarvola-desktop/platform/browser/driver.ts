@@ -1,6 +1,5 @@
 import { setTimeout as delay } from 'node:timers/promises';
 import type { Browser as Driver, CDPSession } from 'puppeteer-core';
-import { errorMessage } from '#desktop/support/failures/failure-text';
 
 export interface Tab {
   targetId: string;
@@ -10,6 +9,8 @@ export interface Tab {
 
 const launchAttempts = 8;
 const closeTimeLimit = 3000;
+
+const messageOf = (cause: unknown) => (cause instanceof Error ? cause.message : String(cause));
 
 export async function startDriver(executablePath: string, args: string[]): Promise<Driver> {
   const { launch } = await import('puppeteer-core');
@@ -32,7 +33,7 @@ export async function startDriver(executablePath: string, args: string[]): Promi
     } catch (cause) {
       // The browser of a shell that was just killed may still hold the profile.
       if (attempt === launchAttempts)
-        throw new Error(`The browser ${executablePath} could not be started: ${errorMessage(cause)}`, { cause });
+        throw new Error(`The browser ${executablePath} could not be started: ${messageOf(cause)}`, { cause });
       await delay(500 * attempt);
     }
   }

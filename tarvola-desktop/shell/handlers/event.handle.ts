@@ -26,8 +26,8 @@ export class EventHandle {
       );
     }
     HandleHelp.do('event', 'nextPortion', (reading) => readings.next(reading));
-    HandleHelp.do('event', 'fileImport', (eventType, rows, moreFollows) =>
-      EventDao.fileImport(kindOf(eventType), rows, moreFollows),
+    HandleHelp.do('event', 'fileImport', (eventType, rows, portion) =>
+      EventDao.fileImport(kindOf(eventType), rows, portion),
     );
     HandleHelp.do('event', 'getEventDetails', withTarget(EventDao.getEventDetails));
   }

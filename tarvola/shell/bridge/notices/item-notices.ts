@@ -44,10 +44,10 @@ export const itemNotices: NoticeRules = {
     openByCollar: texts(undefined, 'Failed to export.'),
     openByAnimal: texts(undefined, 'Failed to export.'),
     nextPortion: texts(undefined, 'Failed to export.'),
-    fileImport: (message, target, _rows, moreFollows) =>
+    fileImport: (message, target, _rows, portion) =>
       notice(
         message,
-        moreFollows ? undefined : `${target} file imported successfully.`,
+        portion?.moreFollows ? undefined : `${target} file imported successfully.`,
         `Failed to import ${target} file.`,
       ),
   },
