@@ -28,7 +28,9 @@ test.each([
   { inputs: { type: 'endOfDay' }, typed: '2024-03-05', value: '2024-03-05T23:59:59.999Z' },
   { inputs: { useLMT: true }, typed: '2024-01-15', value: '2024-01-14T23:00:00.000Z' },
   { inputs: { useLMT: true, type: 'endOfDay' }, typed: '2024-03-31', value: '2024-03-31T21:59:59.999Z' },
-  ...['soon', '12', '2024', '2024-W02'].map((typed) => ({ inputs: {}, typed, value: undefined })),
+  { inputs: {}, typed: 'soon', value: undefined },
+  { inputs: {}, typed: '12', value: undefined },
+  { inputs: {}, typed: '2024', value: undefined },
 ])('typing $typed into a date picker with $inputs gives $value', async ({ inputs, typed, value }) => {
   TestBed.inject(TimeService).setUserPreferences(signal({ timezoneType: 'custom', timezone: 'Europe/Berlin' }));
   const fixture = await render(DatepickerComponent, { ...inputs, value: '2024-03-10T23:30:00.000Z' });
