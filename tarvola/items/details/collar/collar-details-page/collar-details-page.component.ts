@@ -17,7 +17,7 @@ export class CollarDetailsPageComponent extends DetailsPage {
   private readonly router = inject(Router);
 
   constructor() {
-    super();
+    super('collar');
     effect((onCleanup) => {
       const id = this.id();
       const check = untracked(() => this.itemService.hasUserAccessToCollar(id)).subscribe((hasAccess) => {
