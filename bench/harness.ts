@@ -1,3 +1,5 @@
+import { readFile } from 'node:fs/promises';
+
 export interface BenchResult {
   /** Defaults to the case's file name; a case that yields several lines names each. */
   name?: string;
@@ -26,6 +28,12 @@ export async function bestOf(runs: number, work: () => unknown): Promise<number>
     best = Math.min(best, await time(work));
   }
   return best;
+}
+
+/** The highest resident memory of another process so far, as Linux tells it. */
+export async function peakMegabytesOf(processId?: number): Promise<number> {
+  const status = await readFile(`/proc/${processId}/status`, 'utf8');
+  return Number(/VmHWM:\s*(\d+)/.exec(status)?.[1]) / 1024;
 }
 
 /** The highest resident memory of this process so far, worker threads included. */

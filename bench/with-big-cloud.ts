@@ -1,4 +1,3 @@
-import { readFile } from 'node:fs/promises';
 import { connect } from 'puppeteer-core';
 import { DEMO_EMAIL, DEMO_PASSWORD } from '#stand-ins/demo/accounts';
 import { shellEnvironment } from '#stand-ins/settings';
@@ -8,6 +7,7 @@ import { Session } from '../e2e/support/session';
 import { Shell } from '../e2e/support/shell';
 import { buildShell } from '../scripts/build/shell';
 import { freePort } from '../scripts/launch/free-port';
+import { peakMegabytesOf } from './harness';
 
 export const COLLARS = 50;
 export const POSITIONS_EACH = 20_000;
@@ -51,8 +51,7 @@ async function synchronise(session: Session, url: string): Promise<Run> {
     await page.waitForSelector('form');
     const run: Omit<Run, 'peakMegabytes'> = JSON.parse(String(await page.evaluate(measuredLogin)));
     if (shell.output.includes('Sync error')) throw new Error(shell.output);
-    const status = await readFile(`/proc/${shell.process.pid}/status`, 'utf8');
-    return { ...run, peakMegabytes: Number(/VmHWM:\s*(\d+)/.exec(status)?.[1]) / 1024 };
+    return { ...run, peakMegabytes: await peakMegabytesOf(shell.process.pid) };
   } finally {
     await shell.stop();
   }

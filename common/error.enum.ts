@@ -13,6 +13,7 @@ export const ErrorEnum = {
   INVALID_JSON: 'invalid json',
   OTHER_STATUS: 'other status',
   OFFLINE_CANCEL: 'offline cancel',
+  LOGGED_OUT: 'logged out',
   SERVER: 'server',
   CLIENT: 'client',
   RETRY: 'retry',
@@ -115,6 +116,7 @@ export const ErrorEnum = {
   FENCE_NO_INSIDE_POINT: 'no inside point',
   FENCE_TOO_MANY_POINTS: 'max 660 points allowed in virtual fence',
   FENCE_NO_FENCE_POINTS: 'not at least 3 fence points',
+  FENCE_EVENT_IMPORT: 'virtual fence events come from Tarvola Web only and cannot be imported',
   FENCE_OFF_GLOBE: 'a point of the virtual fence is not on the globe',
 
   // Motion files, motion sessions and dead reckoning

@@ -4,13 +4,25 @@
 //   node scripts/setup.mjs [--browser] [--tests]
 import { spawnSync } from 'node:child_process';
 import { createHash } from 'node:crypto';
-import { existsSync, lstatSync, mkdirSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
-import { delimiter, join } from 'node:path';
+import {
+  cpSync,
+  existsSync,
+  lstatSync,
+  mkdirSync,
+  readdirSync,
+  readFileSync,
+  renameSync,
+  rmSync,
+  writeFileSync,
+} from 'node:fs';
+import { basename, delimiter, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 
 const root = fileURLToPath(new URL('..', import.meta.url));
 const modules = join(root, 'node_modules');
 const stamp = join(modules, '.installed-lock');
+const cache = join(root, '.cache');
+const nodeProgram = process.platform === 'win32' ? 'node.exe' : 'node';
 
 function stop(message) {
   console.error(message);
@@ -23,23 +35,34 @@ function run(command, commandArguments, options = {}) {
   }
 }
 
-function runNpm(commandArguments, options) {
-  run('npm', [...commandArguments, '--no-audit', '--no-fund'], { shell: process.platform === 'win32', ...options });
+/** Starts the npm that runs this command on the given Node.js; left to itself, npm would choose its own. */
+function runNpm(node, commandArguments, folder = root) {
+  const npm = process.env.npm_execpath ?? '';
+  if (!npm.endsWith('npm-cli.js')) {
+    stop('Packages are missing. Start this through npm, which then installs them: npm start');
+  }
+  // Some distributions keep npm's own packages beside npm, where only their Node.js would look for them.
+  const env = { ...process.env, NODE_PATH: join(npm, '..', '..', '..') };
+  run(node, [npm, ...commandArguments, '--no-audit', '--no-fund'], { cwd: folder, env });
 }
 
-/** npm skips optional native packages that do not fit the Node.js it runs on, so the pinned one has to come first. */
-function withPinnedNode(version, work) {
-  if (process.versions.node.split('.')[0] === version.split('.')[0]) {
-    work(process.env);
-    return;
-  }
-  const folder = join(root, '.cache', 'runtime');
+/** Fetches the package of a Node.js into another folder than `node_modules`, because it runs while they are replaced. */
+function fetchNode(version, folder) {
   mkdirSync(folder, { recursive: true });
   const manifest = { dependencies: { node: version }, allowScripts: { node: true } };
   writeFileSync(join(folder, 'package.json'), JSON.stringify(manifest));
-  runNpm(['install', '--prefix', '.'], { cwd: folder });
-  work({ ...process.env, PATH: join(folder, 'node_modules', 'node', 'bin') + delimiter + process.env.PATH });
+  runNpm(process.execPath, ['install', '--prefix', '.'], folder);
+  return join(folder, 'node_modules', 'node');
+}
+
+/** Windows deletes no running program, and the packages' own Node.js may run this script; but it lets one be moved. */
+function moveNodeAway(folder) {
   rmSync(folder, { recursive: true, force: true });
+  mkdirSync(folder, { recursive: true });
+  const source = join(modules, 'node');
+  const entries = existsSync(source) ? readdirSync(source, { recursive: true }) : [];
+  const programs = entries.filter((entry) => basename(entry) === nodeProgram);
+  programs.forEach((program, index) => renameSync(join(source, program), join(folder, `${index}.exe`)));
 }
 
 function installPackages() {
@@ -53,12 +76,19 @@ function installPackages() {
     return;
   }
   console.log('Installing packages…');
-  rmSync(modules, { recursive: true, force: true });
-  withPinnedNode(JSON.parse(lock).packages['node_modules/node'].version, (env) => {
-    // The native packages come ready-built, but their install scripts would still want Python and a compiler.
-    runNpm(['ci', '--include=dev', '--ignore-scripts'], { env });
-    runNpm(['rebuild', 'node'], { env });
-  });
+  const runtime = join(cache, 'runtime');
+  const nodePackage = fetchNode(JSON.parse(lock).packages['node_modules/node'].version, runtime);
+  if (process.platform === 'win32') {
+    moveNodeAway(join(cache, 'replaced'));
+  }
+  // npm leaves out native packages that do not fit the Node.js it runs on, so it has to run on the pinned one.
+  const node = join(nodePackage, 'bin', nodeProgram);
+  // Native packages come ready-built, but their install scripts would still want Python and a compiler. Only that of
+  // Node.js is needed, and it has already run.
+  runNpm(node, ['ci', '--include=dev', '--ignore-scripts']);
+  cpSync(nodePackage, join(modules, 'node'), { recursive: true, verbatimSymlinks: true });
+  runNpm(node, ['rebuild', 'node', '--ignore-scripts']);
+  rmSync(runtime, { recursive: true, force: true });
   writeFileSync(stamp, digest);
 }
 

@@ -8,8 +8,8 @@ import type { BenchResult } from '../harness';
 const source = 'tarvola/table/testing/bench-page';
 const output = join(root, '.cache', 'bench', 'table');
 
-/** Builds a page that holds one large table, and runs one of its measurements in a browser. */
-export async function measureInTablePage(measurement: 'measureSort' | 'measureExport'): Promise<BenchResult> {
+/** Builds a page that holds one large table, and measures its sort in a browser. */
+export async function measureTableSort(): Promise<BenchResult> {
   const options = ['--browser', `${source}/main.ts`, '--ts-config', `${source}/tsconfig.json`, '--output-path', output];
   execFileSync(process.execPath, [angularCommand, 'build', ...options], { cwd: root });
 
@@ -20,7 +20,7 @@ export async function measureInTablePage(measurement: 'measureSort' | 'measureEx
       route.fulfill({ path: join(output, 'browser', new URL(route.request().url()).pathname) }),
     );
     await page.goto('http://localhost/index.html');
-    const result = await page.evaluate<BenchResult>(`${measurement}()`);
+    const result = await page.evaluate<BenchResult>('measureSort()');
     return { ...result, peakMegabytes: await page.evaluate<number>('performance.memory.totalJSHeapSize / 2 ** 20') };
   } finally {
     await browser.close();

@@ -7,6 +7,8 @@ export interface FetchEndpointRequest {
   files?: { filename: string; contentType: string; content: string }[];
   /** Reads a failed answer's body as text instead of JSON. */
   errorText: boolean;
+  /** Gives the request a connection of its own: when a used one breaks, browsers silently send the request again. */
+  singleUse?: boolean;
 }
 
 /** The answer, with the one body form that the window read or the failure to read it. */

@@ -6,7 +6,7 @@ import { sharedApi, tarvolaApi } from './schema';
 const names = (tables: Record<string, object>) => Object.values(tables).flatMap((table) => Object.keys(table));
 
 test.each([
-  { name: 'application', api: tarvolaApi, keys: 21, requests: 194, events: 21 },
+  { name: 'application', api: tarvolaApi, keys: 21, requests: 197, events: 21 },
   { name: 'shared', api: sharedApi, keys: 8, requests: 89, events: 19 },
 ])('the $name schema is complete, and only its events begin with "on"', ({ api, keys, requests, events }) => {
   expect(api.Invoke.key()).toHaveLength(keys);

@@ -80,6 +80,7 @@ test.each<[Case, true | string]>([
   [{ ...beacon, data: '150' }, true],
   [{ ...beacon, data: '149' }, 'Beacon Frequency has to be bigger than 150'],
   [{ ...beacon, data: '171' }, 'Beacon Frequency has to be less than 170'],
+  [{ ...beacon, isUserData: true }, true],
   [{ ...beacon, device: {} }, 'min beacon frequency parameter was not provided'],
   [{ ...beacon, device: { parameterDataList: [limits[0]] } }, 'max beacon frequency parameter was not provided'],
 ])('%j gives %j', (given, expected) => {

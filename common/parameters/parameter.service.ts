@@ -56,12 +56,13 @@ export class ParameterService {
     ParameterService.validateCompatibility(config, deviceContext, context);
     const subsystem = context.subsystems.find(({ id }) => id === parameter.subsystemId);
     if (!subsystem) throw ParameterError.SUBSYSTEM_NOT_SET;
-    if (subsystem.identifier === BEACON.subsystem && parameter.identifier === BEACON.frequency) {
+    const clearsUserValue = entry.isUserData && entry.data == null;
+    const isBeaconFrequency = subsystem.identifier === BEACON.subsystem && parameter.identifier === BEACON.frequency;
+    if (isBeaconFrequency && !clearsUserValue) {
       ParameterService.validateBeaconFrequency(entry, parameter, deviceContext, context);
     }
 
     const field = Code.do(parameter, entry.data);
-    const clearsUserValue = entry.isUserData && entry.data == null;
     const range = config.validValueRange ?? parameter.validValueRange;
     if (!clearsUserValue && !Validate.do(field, range, parameter.value)) throw ParameterError.VALUE_OUT_OF_RANGE;
     if (field.length !== parameter.length) throw ParameterError.INVALID_BUFFER_LENGTH;

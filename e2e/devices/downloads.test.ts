@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 import { join } from 'node:path';
 import type { DeviceName } from '#stand-ins/devices/roster';
 import { setBeaconFrequency } from '../support/commands';
-import { openTab, press } from '../support/controls';
+import { openTab, press, tick } from '../support/controls';
 import { exportTo } from '../support/export-to';
 import { expect, test } from '../support/fixtures';
 import {
@@ -12,7 +12,7 @@ import {
   downloadButton,
   openDevice,
 } from '../support/local-devices';
-import { navigate } from '../support/navigate';
+import { openPage } from '../support/navigate';
 
 // Every device is read in full when it is plugged in, which takes its time on a busy machine.
 test.describe.configure({ timeout: 240_000 });
@@ -129,16 +129,39 @@ test('a terminal is filled and emptied', async ({ mainWindow: page, devices }) =
 test('three collars are compared, written to and downloaded', async ({ mainWindow: page, devices }) => {
   await declineFirmwareOffers(page);
   const ids = [41001, 41002, 41005];
+  for (const device of ['collar', 'bluetoothCollar'] as const) {
+    await devices.steer('setParameters', { device, values: { '132:2': '7' } });
+  }
   for (const name of ['collar', 'bluetoothStick'] as const) await devices.steer('plug', name);
   for (const id of ids) await expect(deviceRow(page, id)).toContainText('read', { timeout: 60_000 });
-  await navigate(page, '/events/mortality');
-  await expect(page.locator('desktop-local-page')).toHaveCount(0);
-  await page.evaluate((ids) => {
-    sessionStorage.setItem('DeviceIds', JSON.stringify(ids.map((id) => ({ id, checked: true }))));
-  }, ids);
-  await navigate(page, '/local');
+  const openTogether = async (...ids: number[]) => {
+    await openPage(page, '/map', 'Map');
+    for (const id of ids) await tick(page, `Collar ${id}`);
+    await page.getByRole('link', { name: 'Local Devices' }).click();
+  };
+
+  await test.step('a written value is what the next edit is compared with', async () => {
+    await openTogether(41001, 41002);
+    await openTab(page, 'Configuration');
+    await press(page, 'Beacon');
+    const power = page.locator('.parameter-row', { hasText: 'Beacon Power' }).getByRole('textbox').first();
+    await expect(power).toHaveValue('7');
+    await power.fill('2');
+    await power.blur();
+    await press(page, 'Submit');
+    await press(page, 'Confirm');
+    await expect(page.getByRole('button', { name: 'Discard changes' })).toHaveCount(0, { timeout: 60_000 });
+    await expect(power).toHaveValue('2');
+    await power.fill('7');
+    await power.blur();
+    await expect(page.getByRole('button', { name: 'Submit' })).toBeEnabled();
+    await press(page, 'Discard changes');
+    await openTab(page, 'Telemetry');
+  });
+
+  await openTogether(41005);
   await expect(page.getByText('Device 41005')).toBeVisible();
-  const equalRow = page.getByRole('tabpanel').getByText('Beacon Power', { exact: true });
+  const equalRow = page.getByRole('tabpanel').getByText('Beacon in Mortality', { exact: true });
   await expect(equalRow).toHaveCount(0);
   await page.getByRole('radio', { name: 'All' }).click();
   await expect(equalRow).toBeVisible();

@@ -53,6 +53,30 @@ test('exported events come back through the import as they were', async ({ mainW
   }
 });
 
+test('a large import is refused whole for one faulty row, and else uploads all its collars', async ({
+  mainWindow: page,
+  session,
+  cloud,
+}) => {
+  const file = join(session.home, 'positions.csv');
+  const others = positionsCsv(41002, 10).split('\n').slice(1);
+  const csv = [positionsCsv(41001, 20_000), ...others].join('\n');
+  const client = await CloudClient.signIn(cloud.url);
+  const window = { deviceIds: [41001, 41002], beforeUTC: '2016-01-01T00:00:00Z' };
+  const stored = () => page.evaluate((request) => _desktop.event.countByCollar('Position', request), window);
+  await navigate(page, '/positions');
+
+  await chooseImportFile(page, file, csv.replace(/Collar(?=[^\n]*$)/, ''));
+  await expect(page.getByText('Origin: must not be empty (row 20011 of positions.csv)')).toBeVisible();
+  expect(await stored()).toBe(0);
+
+  await chooseImportFile(page, file, csv);
+  await press(page, 'Import');
+  await expect(page.getByText('Position file imported successfully.')).toBeVisible({ timeout: 60_000 });
+  expect(await stored()).toBe(20_010);
+  expect(await client.call('POST /web/events/gps/get-count', window)).toBe(20_010);
+});
+
 test('positions imported offline are listed, sorted, exported and uploaded later', async ({
   mainWindow: page,
   shell,

@@ -1,9 +1,11 @@
+import type { Page } from '@playwright/test';
 import { existsSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { findBrowser } from '#desktop/platform/browser/find-browser';
 import { expect, test } from '../support/fixtures';
-import { processesMentioning } from '../support/processes';
+import { hasEnded, processesMentioning } from '../support/processes';
 import { Shell } from '../support/shell';
+import { signIn } from '../support/sign-in';
 
 /** The first window, whichever it is: all of them share one origin. */
 const firstWindow = (shell: Shell) =>
@@ -57,8 +59,54 @@ test('a window that was on its way when the shell was killed does not keep the p
   await expect.poll(() => processesMentioning(session.home), { timeout: 60_000 }).toEqual([]);
 });
 
+test('a change that is on its way when the shell ends reaches the cloud with the next sign-in', async ({
+  launch,
+  cloud,
+}) => {
+  const endings = { closed: (shell: Shell, page: Page) => page.close(), terminated: (shell: Shell) => shell.stop() };
+  const names: (string | undefined)[] = [];
+  let shell = await launch();
+  let page = await signIn(shell);
+  const { id } = await page.evaluate(async () => (await _desktop.item.getAll('animal'))[0]);
+  for (const [name, end] of Object.entries(endings)) {
+    await cloud.steer('addFault', { path: `/user/animals/${id}`, method: 'PUT', stall: true });
+    await cloud.steer('clearRequests');
+    const change = page.evaluate((record) => _desktop.item.update('animal', record), { id, name });
+    change.catch(() => undefined);
+    await expect.poll(async () => (await cloud.steer('requests', `/user/animals/${id}`)).length).toBe(1);
+    await end(shell, page);
+    await expect.poll(() => hasEnded(shell.process)).toBe(true);
+
+    await cloud.steer('clearFaults');
+    shell = await launch();
+    page = await signIn(shell);
+    names.push((await cloud.steer('state')).items.animal[id].record.name);
+  }
+  expect(names).toEqual(Object.keys(endings));
+});
+
 test('a missing browser is explained in one sentence', async ({ session }) => {
   const shell = new Shell(session, { environment: { PATH: '', TARVOLA_BROWSER: '' } });
   await expect.poll(() => shell.process.exitCode).toBe(1);
   expect(shell.output).toContain('No browser was found: install Google Chrome, Microsoft Edge or Chromium');
+});
+
+test('a browser from a snap keeps its files where a snap may write, and a refusal is shown', async ({
+  session,
+  launch,
+}) => {
+  const browser = join(session.home, 'snap-browser');
+  const environment = { TARVOLA_BROWSER: browser };
+  const refuse = `#!/bin/sh\n# Like /snap/bin/chromium.\necho 'Failed to create a ProcessSingleton for your profile directory' >&2; exit 1\n`;
+  const allowed = `${session.home}/snap/chromium/common/`;
+  const start = `case "$*" in *--user-data-dir=${allowed}*) exec ${findBrowser()} "$@";; esac`;
+  writeFileSync(browser, refuse.replace('echo', `${start}\necho`), { mode: 0o755 });
+  const shell = await launch({ environment });
+  await firstWindow(shell);
+  await shell.stop();
+
+  writeFileSync(browser, refuse);
+  const refused = new Shell(session, { environment });
+  await expect.poll(() => refused.process.exitCode, { timeout: 60_000 }).toBe(1);
+  expect(refused.output).toMatch(new RegExp(`could not be started: .*${allowed}`));
 });

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { hash } from 'node:crypto';
-import { existsSync, readFileSync } from 'node:fs';
-import { dirname, join } from 'node:path';
+import { copyFileSync, existsSync, mkdirSync, readFileSync } from 'node:fs';
+import { dirname, join, relative } from 'node:path';
 import { createPostgresDatabase } from '#desktop/migrations/testing/postgres';
 import { DEMO_EMAIL } from '#stand-ins/demo/accounts';
 import { expect, test } from '../support/fixtures';
@@ -70,6 +70,30 @@ test('a change made without the cloud reaches it with the next synchronisation',
   await expect.poll(() => mainWindow.evaluate(() => _desktop.app.netIsOnline())).toBe(true);
   await mainWindow.evaluate(() => _desktop.app.sync());
   expect(await switches.jsonValue()).toEqual(['offline', 'online']);
+  expect((await cloud.steer('state')).deployments.filter(({ collarId }) => collarId === 41004)).toHaveLength(1);
+});
+
+test('after a quit the database file alone takes everything to another computer, the waiting changes too', async ({
+  mainWindow,
+  shell,
+  session,
+  cloud,
+  launch,
+}) => {
+  await cloud.pause();
+  const deployment = { animalId: 101, collarId: 41004, startDate: '2010-01-01', endDate: '2010-02-01' };
+  await mainWindow.evaluate((added) => _desktop.deployment.add(added), deployment);
+  const { sqlitePath } = await database(mainWindow);
+  await mainWindow.close();
+  await expect.poll(() => shell.process.exitCode, { timeout: 20_000 }).toBe(0);
+
+  const home = join(session.home, 'Roaming wolves');
+  const moved = join(home, relative(join(session.home, 'tarvola'), sqlitePath));
+  mkdirSync(dirname(moved), { recursive: true });
+  copyFileSync(sqlitePath, moved);
+  await cloud.resume();
+  const page = await signIn(await launch({ environment: { TARVOLA_HOME: home } }));
+  expect((await database(page)).sqlitePath).toBe(moved);
   expect((await cloud.steer('state')).deployments.filter(({ collarId }) => collarId === 41004)).toHaveLength(1);
 });
 

@@ -5,6 +5,7 @@ export const nodeScripts = {
   main: 'main.ts',
   'main.development': 'main.development.ts',
   thread: 'motion/library/thread/thread.ts',
+  'reader-thread': 'database/source/reader-thread.ts',
 };
 
 /** Scripts that are injected into windows. Each becomes `<key>.js`. */
@@ -28,6 +29,7 @@ const roboto = '../node_modules/@fontsource/roboto/files/roboto-latin';
 
 /** Single files that the shell's pages borrow from elsewhere. */
 export const copiedFiles = {
+  'assets/icon.svg': '../tarvola/assets/img/app-icon.svg',
   'assets/loginForm/logo.svg': '../tarvola/assets/img/app-icon.svg',
   'assets/loginForm/roboto-400.woff2': `${roboto}-400-normal.woff2`,
   'assets/loginForm/roboto-500.woff2': `${roboto}-500-normal.woff2`,

@@ -1,8 +1,8 @@
 import { mkdir, readFile, writeFile } from 'node:fs/promises';
 import { dirname, join } from 'node:path';
-import { folders } from '#desktop/platform/app/folders';
+import { demoFolder } from './demo-folder';
 
-const file = () => join(folders().data, 'stand-ins', 'device-address');
+const file = () => join(demoFolder(), 'stand-ins', 'device-address');
 
 /** Where the simulated devices of the running application are steered; nothing when it does not run. */
 export async function findDeviceAddress(): Promise<string | undefined> {

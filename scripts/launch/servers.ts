@@ -1,11 +1,11 @@
 import { join } from 'node:path';
-import { folders } from '#desktop/platform/app/folders';
 import { DEMO_EMAIL, DEMO_PASSWORD } from '#stand-ins/demo/accounts';
 import { SimulatedDevices } from '#stand-ins/devices/launch';
 import { CLIENT_ID, REALM } from '#stand-ins/identity/realm';
 import { pageSettings, shellEnvironment } from '#stand-ins/settings';
 import { StandInProcess } from '#stand-ins/stand-in-process';
 import { buildSimulatedDevices } from '../build/devices';
+import { demoFolder } from './demo-folder';
 import { leaveDeviceAddress } from './device-address';
 import { freePort } from './free-port';
 
@@ -19,21 +19,27 @@ export interface Servers {
 
 /** Starts the stand-ins, unless the environment names a real cloud. They end with this process. */
 export async function provideServers(environment = process.env): Promise<Servers> {
-  const { TARVOLA_API_URL: backendHost, TARVOLA_AUTH_URL: keycloakUrl, TARVOLA_PAGE_SETTINGS: given } = environment;
+  const { TARVOLA_API_URL: backendHost, TARVOLA_AUTH_URL: keycloakUrl } = environment;
+  const given = JSON.parse(environment['TARVOLA_PAGE_SETTINGS'] || '{}');
   if (backendHost || keycloakUrl) {
     const settings = { backendHost, keycloakUrl, keycloakRealm: REALM, keycloakClientId: CLIENT_ID };
-    return { shellEnvironment: {}, pageSettings: { ...settings, ...JSON.parse(given || '{}') } };
+    return { shellEnvironment: {}, pageSettings: { ...settings, ...given } };
   }
 
   const { url } = await StandInProcess.start({
     project: 'demo',
-    folder: join(folders().data, 'stand-ins'),
+    folder: join(demoFolder(), 'stand-ins'),
     port: Number(environment['TARVOLA_STAND_IN_PORT'] || 0),
     recordRequests: false,
   });
+  const settings = { ...pageSettings(url), ...given };
   return {
-    shellEnvironment: shellEnvironment(url),
-    pageSettings: pageSettings(url),
+    shellEnvironment: {
+      ...shellEnvironment(url),
+      TARVOLA_HOME: demoFolder(),
+      TARVOLA_PAGE_SETTINGS: JSON.stringify(settings),
+    },
+    pageSettings: settings,
     hint: `The stand-in cloud runs at ${url}. Sign in as ${DEMO_EMAIL} with the password ${DEMO_PASSWORD}`,
   };
 }

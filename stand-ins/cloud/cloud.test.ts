@@ -5,6 +5,7 @@ import type { CustomerCommandDto } from '#common/records/schedules/command';
 import { COLLEAGUE_EMAIL, DEMO_EMAIL } from '../demo/accounts';
 import { parameterValue } from '../demo/catalogue/parameters';
 import { parameterEntries } from '../demo/devices';
+import { dailyRule, hours, userSchedule } from '../demo/schedules';
 import { CloudClient } from '../testing/cloud-client';
 import { useStandIns } from '../testing/use-stand-ins';
 
@@ -45,6 +46,11 @@ test.each([
   ['POST /user/collars/41005/shares', [{ email: 'a@example.org', role: 'READER' }], /^403/],
   ['POST /web/commands/remote/validate', command(41003), /cannot receive remote commands/],
   ['POST /web/commands/remote/validate', command(41001, { '4:2': 99 }), /Beacon Power is out of range/],
+  [
+    'POST /web/commands/remote/validate',
+    { ...command(41001), schedules: [userSchedule('GPS', dailyRule([hours(0, 24)]))] },
+    /GPS schedule cannot be carried out: a fix rate is missing/,
+  ],
   ['POST /web/commands/remote', command(41005), /^403/],
   [
     'POST /device-storage/schedules/from-xml-string?scheduleType=GPS',

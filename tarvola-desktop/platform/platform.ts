@@ -39,8 +39,7 @@ function browserHost(): Host {
     async start() {
       await browser.launch(app, await server.listen());
       browser.onEnd(() => app.quit());
-      await windows.watch();
-      await saveDownloads({ app, browser, windows, dialogs });
+      await Promise.all([windows.watch(), saveDownloads({ app, browser, windows, dialogs })]);
     },
     closeWindows: () => windows.closeAll(),
     stop: () => browser.close(),

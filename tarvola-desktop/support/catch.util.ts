@@ -9,6 +9,11 @@ import { UtilUtil } from './util.util';
 
 type Handler<Result> = (failure: unknown) => Result;
 
+/** A request that ended with its login says nothing about the cloud, and must not take the next user offline. */
+function leaveCloud(failure: unknown): void {
+  if (!isFailureOfKind(failure, ErrorEnum.LOGGED_OUT)) Lib.provider.switchToOffline();
+}
+
 /** Factories of ready-made failure handlers: `await request().catch(CatchUtil.offline(fallback))`. */
 export class CatchUtil {
   static readonly success = success;
@@ -24,7 +29,7 @@ export class CatchUtil {
   static offline(fallback?: unknown, status500StayOnline = true, throwInAdmin = true): Handler<unknown> {
     return (failure) => {
       if (Lib.isAdmin ? throwInAdmin : isOnlineError(failure, status500StayOnline)) throw failure;
-      if (!Lib.isAdmin) Lib.provider.switchToOffline();
+      if (!Lib.isAdmin) leaveCloud(failure);
       return fallback;
     };
   }
@@ -51,7 +56,7 @@ export class CatchUtil {
       const details = `${errorMessage(failure)}${stack && ` stack: ${stack}`}`;
       LogUtil.do(failure === ErrorEnum.CANCEL ? 'Sync cancelled' : `Sync error: ${details}`);
       Lib.synchronizing = false;
-      if (!isFailureOfKind(failure, ErrorEnum.THREAD)) Lib.provider.switchToOffline();
+      if (!isFailureOfKind(failure, ErrorEnum.THREAD)) leaveCloud(failure);
     };
   }
 

@@ -7,7 +7,8 @@ import type { ProviderApi } from '#desktop/sync/provider-api';
 /** The loaded page of the hidden fetch window. */
 export interface FetchWindow {
   setUserAgent(userAgent: string): Promise<void> | void;
-  fetch(request: FetchEndpointRequest): Promise<FetchEndpointResult>;
+  /** The signal stops the transfer itself. */
+  fetch(request: FetchEndpointRequest, signal?: AbortSignal): Promise<FetchEndpointResult>;
 }
 
 /** The hooks through which the libraries reach the shell. The shell stores its own as `Lib.provider` first of all. */

@@ -7,12 +7,14 @@ import { ContextMenuHelp } from '#desktop/shell/windows/context-menu.help';
 import { WindowService } from '#desktop/shell/windows/window.service';
 import { Lib } from '#desktop/support/lib';
 import { ProgressWindowService } from '#desktop/support/progress/progress-window.service';
+import { cloudOperations } from './cloud-operations';
 import { driverOperations } from './driver-operations';
 
 let choice: BluetoothChoice | undefined;
 
 export const operations = {
   ...driverOperations,
+  ...cloudOperations,
   answerWith: (name: string, value: unknown) => Platform.channel.handle(name, () => value),
   echo: (name: string) => Platform.channel.handle(name, (...args) => args),
   refuseSync: (error: string) => HandleHelp.do('app', 'sync', () => ({ success: false, error })),

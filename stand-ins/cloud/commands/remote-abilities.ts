@@ -9,6 +9,7 @@ import { deviceTypes } from '../../demo/catalogue/device-types';
 import { parameterOf, parameters, parameterValue } from '../../demo/catalogue/parameters';
 import { refuse } from '../refusal';
 import type { CloudStore } from '../store/cloud-store';
+import { scheduleFault } from './schedule-fault';
 
 /** Globalstar only sends, so its collars take no commands. */
 const commandRoads: Partial<Record<ComType, OriginCode>> = { IRIDIUM: 'IRIDIUM', GSM: 'GSM_SMS', NB_IOT: 'NB_IOT' };
@@ -40,8 +41,11 @@ export function validateCommand(store: CloudStore, collar: CollarDto, command: C
   if (collar.networkStatus !== 'ACTIVATED') fail('its airtime is not activated');
   if (!schedules.length && !parameterDataList.length && !fences && !deviceCommand) fail('the command is empty');
 
-  for (const { scheduleType } of schedules) {
+  for (const schedule of schedules) {
+    const { scheduleType } = schedule;
     if (!remoteSchedules(collar).includes(scheduleType)) fail(`it takes no ${scheduleType} schedule`);
+    const fault = scheduleFault(schedule);
+    if (fault) fail(`its ${scheduleType} schedule cannot be carried out: ${fault}`);
   }
   for (const { parameterId, data } of parameterDataList) {
     const config = remoteParameters(collar).find((candidate) => candidate.parameterId === parameterId);

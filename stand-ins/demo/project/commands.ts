@@ -22,13 +22,11 @@ const scheduling = (...schedules: ScheduleDto[]): Content => ({ schedules });
 
 function history({ store, now }: Scene): [collarId: number, hoursAgo: number, CommandState, Content][] {
   const { virtualFenceConstructionRules } = store.item('collar', 41001)?.record ?? {};
+  const year = new Date(now).getUTCFullYear();
+  const lastSummer = dailyRule([hours(0, 24, 30)], `${year - 1}-05-10`, `${year - 1}-06-30`);
   return [
-    [
-      41001,
-      2100,
-      'ACKNOWLEDGED',
-      { ...scheduling(calvingSchedule(new Date(now).getUTCFullYear()), daytimeBeacon()), originCode: 'COLLAR' },
-    ],
+    [41001, 10_000, 'ACKNOWLEDGED', scheduling(userSchedule('GPS', lastSummer))],
+    [41001, 2100, 'ACKNOWLEDGED', { ...scheduling(calvingSchedule(year), daytimeBeacon()), originCode: 'COLLAR' }],
     [41001, 900, 'ACKNOWLEDGED', { ...setting({ '11:1': 1 }), virtualFenceConstructionRules }],
     [41002, 700, 'ACKNOWLEDGED', setting({ '1:6': 4, '2:4': 1 })],
     [41009, 500, 'FAILED_EXPIRED', scheduling(fixesEvery(30))],

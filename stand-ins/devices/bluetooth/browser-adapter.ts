@@ -4,6 +4,7 @@ import { setTimeout as sleep } from 'node:timers/promises';
 import { type CDPSession, connect, type Page } from 'puppeteer-core';
 import { Lock } from '#desktop/hardwareInterop/transports/waiting';
 import { folders } from '#desktop/platform/app/folders';
+import { profileFolder } from '#desktop/platform/browser/profile';
 import type { Desk } from '../desk';
 import { DeskAir } from './desk-air';
 import type { Air } from './fake-peripheral';
@@ -12,7 +13,7 @@ const PATIENCE = 30_000;
 
 async function connectToBluetoothBrowser() {
   if (!process.env['TARVOLA_DEBUG_PORT']) throw new Error('The simulated adapter needs TARVOLA_DEBUG_PORT.');
-  const portFile = join(folders().data, 'browser-headless', 'DevToolsActivePort');
+  const portFile = join(`${profileFolder(folders().data)}-headless`, 'DevToolsActivePort');
   for (const end = Date.now() + PATIENCE; ; await sleep(100)) {
     try {
       const port = Number.parseInt(await readFile(portFile, 'utf8'));

@@ -1,20 +1,20 @@
 import { ErrorEnum } from '#common/error.enum';
 import type { CameraTypeDto } from '#common/records/catalogue/device-type';
 import type { CameraScheduleRuleDto } from '#common/records/schedules/schedule';
+import {
+  type Bounds,
+  MAX_PHOTO_INTERVAL_SECONDS,
+  PHOTO_COUNT,
+  TRIGGER_VALUES,
+  VIDEO_SECONDS,
+} from '#common/records/schedules/schedule-bounds';
 import { TimeUtil } from '#desktop/support/time.util';
 import { Check } from './check';
-import { checkRange, type Range } from './range';
+import { checkRange } from './range';
 
 const LATEST_END = Date.UTC(2100, 0, 1);
 /** From one minute to 100 days. */
-const SECONDS: Range = [60, 8_640_000];
-
-const TRIGGER_VALUES = new Map<string, Range>([
-  ['GPS', [0, 15]],
-  ['PROXIMITY_PRELIMANARY', [0, 65535]],
-  ['TIMER', [1, 65535]],
-  ['VIT', [1, 3]],
-]);
+const SECONDS: Bounds = [60, 8_640_000];
 
 export function checkCameraRule(rule: CameraScheduleRuleDto, { cameraFormats }: CameraTypeDto): void {
   Check.string(rule.startTime, rule.endTime, rule.cameraScheduleRuleType);
@@ -47,14 +47,18 @@ function checkTimes({ startTime, endTime, cycleTime, onTime }: CameraScheduleRul
 function checkCapture({ cameraScheduleRuleType, size, videoRecordMode, pictureInterval }: CameraScheduleRuleDto): void {
   switch (cameraScheduleRuleType) {
     case 'PICTURE':
-      checkRange(size, [1, 100], ErrorEnum.SCHEDULE_INVALID_PHOTO_COUNT);
+      checkRange(size, PHOTO_COUNT, ErrorEnum.SCHEDULE_INVALID_PHOTO_COUNT);
       Check.do(videoRecordMode == null, ErrorEnum.SCHEDULE_UNEXPECTED_VIDEO_RECORD_MODE);
       if (size > 1) {
-        checkRange(pictureInterval, [Number.MIN_VALUE, 180], ErrorEnum.SCHEDULE_PICTURE_INTERVAL);
+        checkRange(
+          pictureInterval,
+          [Number.MIN_VALUE, MAX_PHOTO_INTERVAL_SECONDS],
+          ErrorEnum.SCHEDULE_PICTURE_INTERVAL,
+        );
       }
       return;
     case 'VIDEO':
-      checkRange(size, [5, 3600], ErrorEnum.SCHEDULE_INVALID_VIDEO_SIZE);
+      checkRange(size, VIDEO_SECONDS, ErrorEnum.SCHEDULE_INVALID_VIDEO_SIZE);
       checkRange(videoRecordMode, [1, 2], ErrorEnum.SCHEDULE_INVALID_RECORD_MODE);
       return;
     default:

@@ -24,11 +24,11 @@ const rule = (from: number, to: number, fields?: Partial<ScheduleRuleDto>): Sche
   startTime: day(from),
   endTime: day(to),
   periodLength: 1440,
-  sequences: [{ offset: 0, duration: 1440 }],
+  sequences: [{ offset: 0, duration: 1440, fixRate: 3600 }],
   ...fields,
 });
 const sequence = (fields: Partial<ScheduleSequenceDto>) => [
-  rule(-1, 1200, { sequences: [{ offset: 0, duration: 1, ...fields }] }),
+  rule(-1, 1200, { sequences: [{ offset: 0, duration: 1, fixRate: 3600, ...fields }] }),
 ];
 const outcome = (check: () => unknown) => Promise.try(check).then(() => 'passes', String);
 
@@ -40,12 +40,17 @@ test.each<[ScheduleType, ScheduleRuleDto[], string]>([
   ['GPS', [], ErrorEnum.SCHEDULE_NO_RULES],
   ['GPS', [rule(5, 4)], ErrorEnum.SCHEDULE_START_AFTER_END],
   ['GPS', [rule(-1, 1200, { skipCount: 0 }), rule(0, 1)], ErrorEnum.SCHEDULE_RULES_NEED_ALL_OR_NONE_SKIPCOUNT],
-  ['VHF', [rule(-1, 1200, { skipCount: 0 }), rule(0, 1)], 'passes'],
+  [
+    'VHF',
+    [...sequence({ fixRate: undefined }), rule(0, 1, { skipCount: 0, sequences: [{ offset: 0, duration: 1 }] })],
+    'passes',
+  ],
   ['GPS', [rule(-1, 1200, { skipCount: 96 })], ErrorEnum.SCHEDULE_INVALID_SKIPCOUNT],
   ['GPS', sequence({ offset: 1440 }), ErrorEnum.SCHEDULE_INVALID_OFFSET],
   ['GPS', sequence({ duration: 1441 }), ErrorEnum.SCHEDULE_INVALID_DURATION],
   ['GPS', sequence({ fixRate: 60 }), 'passes'],
   ['GPS', sequence({ fixRate: 59 }), ErrorEnum.SCHEDULE_INVALID_FIXRATE],
+  ['GPS', sequence({ fixRate: undefined }), ErrorEnum.SCHEDULE_INVALID_FIXRATE],
   ['VHF', sequence({ fixRate: 3600 }), ErrorEnum.SCHEDULE_INVALID_FIXRATE],
   ['DUVRIN_GPS', [], ErrorEnum.SCHEDULE_NOT_YET_SUPPORTED],
 ])('%s schedule %$', async (scheduleType, rules, expected) => {

@@ -3,6 +3,12 @@ import type { CameraTypeDto } from '#common/records/catalogue/device-type';
 import type { DeviceConnection } from '#common/records/devices/connection';
 import type { ScheduleType } from '#common/records/enumerations/schedule';
 import type { ScheduleDto, ScheduleRuleDto, ScheduleSequenceDto } from '#common/records/schedules/schedule';
+import {
+  FIX_RATE_SECONDS,
+  isWithin,
+  MAX_PERIOD_MINUTES,
+  MAX_SKIP_COUNT,
+} from '#common/records/schedules/schedule-bounds';
 import { IdentifierHardware } from '#desktop/hardware/identifier.hardware';
 import { TimeUtil } from '#desktop/support/time.util';
 import { CameraTypeEntity } from '../entities/catalogue/camera-type.entity';
@@ -15,8 +21,6 @@ import { Check } from './check';
 import { checkRange } from './range';
 
 type Collar = Pick<DeviceConnection, 'deviceId' | 'device' | 'cameraId'>;
-
-const MAX_MINUTES = 65535;
 
 /** Whether a schedule is complete and within what a collar's firmware accepts. */
 export class ScheduleCheck {
@@ -77,13 +81,13 @@ export class ScheduleCheck {
 
   static scheduleRule(rule: ScheduleRuleDto, scheduleType: ScheduleType): void {
     Check.do(rule.sequences?.length, ErrorEnum.SCHEDULE_NO_SEQUENCE);
-    checkRange(rule.periodLength, [0, MAX_MINUTES], ErrorEnum.SCHEDULE_INVALID_PERIOD_LENGTH);
+    checkRange(rule.periodLength, [0, MAX_PERIOD_MINUTES], ErrorEnum.SCHEDULE_INVALID_PERIOD_LENGTH);
     Check.do(
       TimeUtil.fromString(rule.endTime) >= TimeUtil.fromString(rule.startTime),
       ErrorEnum.SCHEDULE_START_AFTER_END,
     );
     if (ScheduleHelp.isSkipCountAvailable(scheduleType)) {
-      checkRange(rule.skipCount, [0, 95], ErrorEnum.SCHEDULE_INVALID_SKIPCOUNT);
+      checkRange(rule.skipCount, [0, MAX_SKIP_COUNT], ErrorEnum.SCHEDULE_INVALID_SKIPCOUNT);
     }
     rule.sequences.forEach((sequence) => ScheduleCheck.scheduleSequence(sequence, rule.periodLength, scheduleType));
   }
@@ -93,10 +97,14 @@ export class ScheduleCheck {
     periodLength: number,
     scheduleType: ScheduleType,
   ): void {
-    Check.do(offset >= 0 && offset < periodLength && offset <= MAX_MINUTES, ErrorEnum.SCHEDULE_INVALID_OFFSET);
-    Check.do(duration >= 0 && duration <= Math.min(periodLength, MAX_MINUTES), ErrorEnum.SCHEDULE_INVALID_DURATION);
+    Check.do(offset >= 0 && offset < periodLength && offset <= MAX_PERIOD_MINUTES, ErrorEnum.SCHEDULE_INVALID_OFFSET);
+    Check.do(
+      duration >= 0 && duration <= Math.min(periodLength, MAX_PERIOD_MINUTES),
+      ErrorEnum.SCHEDULE_INVALID_DURATION,
+    );
     if (ScheduleHelp.isFixRateAvailable(scheduleType)) {
-      checkRange(fixRate, [60, 2_678_400], ErrorEnum.SCHEDULE_INVALID_FIXRATE);
+      // Without one the collar would record nothing in the window.
+      Check.do(isWithin(fixRate, FIX_RATE_SECONDS), ErrorEnum.SCHEDULE_INVALID_FIXRATE);
     } else {
       Check.do(fixRate == null, ErrorEnum.SCHEDULE_INVALID_FIXRATE);
     }

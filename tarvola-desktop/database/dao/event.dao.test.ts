@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import type { AnyEventDto } from '#common/records/events/any-event';
 import type { PositionDto } from '#common/records/events/position';
 import { useFakeWindows } from '#desktop/platform/testing/fake-windows';
 import { Lib } from '#desktop/support/lib';
@@ -10,6 +11,7 @@ import { COLLEAGUE_EMAIL, DEMO_EMAIL, DEMO_PASSWORD } from '#stand-ins/demo/acco
 import { useStandIns } from '#stand-ins/testing/use-stand-ins';
 import { MortalityEntity } from '../entities/events/mortality.entity';
 import { PositionEntity } from '../entities/events/position.entity';
+import { VaginalImplantEntity } from '../entities/events/vaginal-implant.entity';
 import { InsertQuery } from '../queries/insert.query';
 import { hour, signIn } from '../testing/seed';
 import { describeOnBoth } from '../testing/use-database';
@@ -89,6 +91,34 @@ describeOnBoth('a synchronised project', (home) => {
     await SyncDao.disableCollarSync(FIRST);
     expect(await importFor(FIRST)).toEqual({ success: true });
     expect(await synced()).toMatchObject({ [FIRST]: false });
+  });
+
+  test('an import in portions needs the right to all collars at once, and ends with the upload of all', async () => {
+    const importPart = (id: number, collarIds: number[], moreFollows: boolean) =>
+      EventDao.fileImport(PositionEntity, [fix(id)], { collarIds, moreFollows });
+    expect(await importPart(FIRST, [FIRST, READ_ONLY], true)).toEqual({ success: false, error: 'unauthorized' });
+    expect(await imported(FIRST)).toEqual([]);
+
+    await importPart(FIRST, [FIRST, SECOND], true);
+    expect(await imported(FIRST)).toMatchObject([{ isSynced: false }]);
+    await importPart(SECOND, [FIRST, SECOND], false);
+    expect(await imported(FIRST, SECOND)).toMatchObject([{ isSynced: true }, { isSynced: true }]);
+  });
+
+  test('an import stores nothing when a row at its end cannot be stored, and the widest numbers fit', async () => {
+    Lib.offline = true;
+    const importWith = (last: Partial<AnyEventDto>) =>
+      EventDao.fileImport(VaginalImplantEntity, [
+        ...Array.from({ length: 5000 }, (_, index) => ({ ...fix(FIRST), idSensor: index })),
+        { ...fix(FIRST), ...last },
+      ]);
+    const count = () => EventDao.countByCollar(VaginalImplantEntity, { deviceIds: [FIRST], afterUTC: hour(11) });
+    const before = await count();
+    for (const last of [{ originCode: undefined }, { activityLevel: 2 ** 31 }, { activityLevel: 0.5 }]) {
+      expect(await importWith(last)).toEqual({ success: false, error: expect.stringContaining('invalid input: ') });
+    }
+    expect(await count()).toBe(before);
+    expect(await importWith({ activityLevel: -(2 ** 31) })).toEqual({ success: true });
   });
 
   test('right after a synchronisation, a first Movebank account can be set and a collar forwarded', async () => {

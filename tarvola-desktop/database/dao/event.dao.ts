@@ -1,6 +1,9 @@
+import { ErrorEnum } from '#common/error.enum';
+import { findEventFault } from '#common/event-fault';
 import type { ItemTarget } from '#common/records/enumerations/item';
 import type { AnyEventDto, EventDetailsDto } from '#common/records/events/any-event';
 import type { EventRequestDto } from '#common/records/events/event-request';
+import type { ImportPortion } from '#common/records/events/import-portion';
 import type { SuccessResult } from '#common/records/result';
 import { CatchUtil } from '#desktop/support/catch.util';
 import { Lib } from '#desktop/support/lib';
@@ -26,6 +29,17 @@ export class EventDao {
   static async getByCollar(kind: EventClass, request: EventRequestDto): Promise<AnyEventDto[]> {
     Check.request.collar(request);
     return SelectEventQuery.dtos(kind, request);
+  }
+
+  /** Every event that the request selects, in portions. */
+  static openByAnimal(kind: EventClass, request: EventRequestDto): AsyncGenerator<AnyEventDto[]> {
+    Check.request.animal(request);
+    return SelectEventQuery.portions(kind, request);
+  }
+
+  static openByCollar(kind: EventClass, request: EventRequestDto): AsyncGenerator<AnyEventDto[]> {
+    Check.request.collar(request);
+    return SelectEventQuery.portions(kind, request);
   }
 
   static async countByAnimal(kind: EventClass, request: EventRequestDto): Promise<number> {
@@ -55,9 +69,16 @@ export class EventDao {
 
   /** Stores the events of a file and, when online, uploads those that the cloud collects. A failed upload loses nothing. */
   @CatchUtil.success
-  static async fileImport(kind: EventClass, events: AnyEventDto[], moreFollows = false): Promise<SuccessResult> {
+  static async fileImport(kind: EventClass, events: AnyEventDto[], portion?: ImportPortion): Promise<SuccessResult> {
     const collarIds = [...new Set(events.map(({ idDevice }) => idDevice))];
-    await Check.role.owns('collar', collarIds, 'DATA_MANAGER');
+    const allCollarIds = [...new Set([...(portion?.collarIds ?? []), ...collarIds])];
+    await Check.role.owns('collar', allCollarIds, 'DATA_MANAGER');
+    for (const event of events) {
+      const fault = findEventFault(event);
+      if (fault) {
+        throw `${ErrorEnum.INVALID_INPUT}: ${fault.field} ${fault.reason}`;
+      }
+    }
     await EventHelp.updateExtendedMessageType(kind, events);
     if (kind === PositionEntity) {
       await EventHelp.updateSatChannels(events);
@@ -70,8 +91,8 @@ export class EventDao {
     if (EventHelp.isUpload(kind)) {
       // A synchronisation that ran meanwhile may have taken the mark away.
       await InsertCustomQuery.enableUploads(collarIds);
-      if (!Lib.offline && !moreFollows) {
-        await upload(kind, collarIds);
+      if (!Lib.offline && !portion?.moreFollows) {
+        await upload(kind, allCollarIds);
       }
     }
     return { success: true };

@@ -3,6 +3,7 @@ import type { Database } from 'better-sqlite3';
 import type { Kysely } from 'kysely';
 import type { DatabaseKind } from '#desktop/migrations/schema/dialect';
 import type { RawRow } from '../schema/table';
+import { type LongResult, readPostgres, readSqlite } from './long-result';
 
 /** Row classes describe the tables, so the statement builder itself knows no schema. */
 export type AnyTables = Record<string, RawRow>;
@@ -56,6 +57,11 @@ export class DataSource {
   withConnection<Result>(work: (runner: Runner) => Promise<Result>): Promise<Result> {
     const held = this.scopes.getStore()?.runner;
     return held ? work(held) : this.root.connection().execute((runner) => this.within(runner, work));
+  }
+
+  /** The rows of a long result in portions, from one state of the database and without holding up other callers. */
+  portions(result: LongResult): AsyncGenerator<RawRow[]> {
+    return this.native ? readSqlite(this.root, this.native.name, result) : readPostgres(this.root, result);
   }
 
   /** Closes the source once the statements under way have finished. */

@@ -49,6 +49,28 @@ test('a device that cannot be read hides no other', async () => {
     .toEqual([0, 41003]);
 });
 
+test('a collar that is unplugged while it is read again stays away, and is read afresh when it returns', async () => {
+  const collar = await plug('collar');
+  cloud.control.addFault({ path: 'commands/offline', delayMs: 1500 });
+  const reload = service.reloadDevice(collar);
+  await expect.poll(() => cloud.control.requests('commands/offline').length, patiently).toBeGreaterThan(0);
+  control.unplug('collar');
+  await whenSent('onDeviceDisconnect');
+  await reload;
+  expect([service.getDevices(), sent('onDeviceReload')]).toEqual([[], []]);
+  expect(await plug('collar')).not.toBe(collar);
+});
+
+test('a collar that is unplugged while its schedules are read leaves once', async () => {
+  const collar = await plug('collar');
+  control.setDelay({ device: 'collar', milliseconds: 200 });
+  const reload = service.reloadDevice(collar);
+  await new Promise((resolve) => setTimeout(resolve, 1000));
+  control.unplug('collar');
+  expect(await reload).toMatchObject({ success: false });
+  expect([service.getDevices(), sent('onDeviceDisconnect')]).toEqual([[], [[collar]]]);
+});
+
 test('writes reach the device, and lock only their own collar', async () => {
   const [collar, other] = [await plug('collar'), await plug('secondCollar')];
   const fence = [{ insidePoint: point(60.5, 10.5), fencePoints: [point(60, 10), point(61, 10.5), point(60, 11)] }];

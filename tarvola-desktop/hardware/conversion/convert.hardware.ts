@@ -60,6 +60,13 @@ const KNOWN_FAILURES = [
   ['Unexpected Data length', ErrorEnum.DEVICE_LOST],
 ] as const;
 
+/** The device has answered, and does not know or give what was asked for. */
+const REFUSALS: readonly (ErrorKind | undefined)[] = [
+  ErrorKind.NotSupported,
+  ErrorKind.DeviceResponseError,
+  ErrorKind.Validation,
+];
+
 const mentions = ({ message }: DriverError, fragment: string) =>
   typeof message === 'string' && message.includes(fragment);
 
@@ -80,6 +87,11 @@ async function decodeAll(items: readonly TelemetryItem[]): Promise<DecodedTeleme
   return entries;
 }
 
+function toFailure(error: DriverError): string {
+  const text = error.userMessage || error.message || error.name || 'Unknown Error';
+  return ConvertHardware.error(error) ?? `${ErrorEnum.HARDWARE_INTEROP}: ${text}`;
+}
+
 /** The last stage of a device operation: runs the driver call and turns its results into the application's. */
 export class ConvertHardware {
   static async result<Data, Result>(call: DriverCall<Data>, pipe: Pipe<Data, Result>): Promise<Result> {
@@ -87,8 +99,24 @@ export class ConvertHardware {
     if (!result.failed) return pipe(result.data);
     const error = result.error ?? {};
     logFailure(error);
-    const text = error.userMessage || error.message || error.name || 'Unknown Error';
-    throw ConvertHardware.error(error) ?? `${ErrorEnum.HARDWARE_INTEROP}: ${text}`;
+    throw toFailure(error);
+  }
+
+  /**
+   * Like `result`, for what a device may lack: the pipe learns of an empty answer, and a refusal answers nothing. A lost
+   * link fails, because it does not say what the device holds.
+   */
+  static async resultIfAny<Data, Result>(
+    call: DriverCall<Data>,
+    pipe: Pipe<Data | undefined, Result>,
+  ): Promise<Result | undefined> {
+    const result = await call.call();
+    if (!result.failed) return pipe(result.data);
+    const error = result.error ?? {};
+    if (error.kind === ErrorKind.EmptyData) return pipe(undefined);
+    logFailure(error);
+    if (!REFUSALS.includes(error.kind)) throw toFailure(error);
+    return undefined;
   }
 
   static call<Data, Result>(

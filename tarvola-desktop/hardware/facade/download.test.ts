@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import type { DeviceConnection } from '#common/records/devices/connection';
 import type { DeviceDataType } from '#common/records/enumerations/connection';
+import { CollarLogEntity } from '#desktop/database/entities/events/collar-log.entity';
 import { PositionEntity } from '#desktop/database/entities/events/position.entity';
 import { VaginalImplantEntity } from '#desktop/database/entities/events/vaginal-implant.entity';
 import { Check } from '#desktop/database/checks/check';
@@ -151,5 +152,15 @@ describeOnBoth('a download', (home) => {
     const logs = values.map((value) => ({ logType: 'SYSTEM_LOG' as const, value }));
     const kept = await DatabasePipeHardware.filterCollarLogs(logs);
     expect(kept.map(({ value }) => value)).toEqual([marker, signal, unknown, known]);
+
+    const store = await ReadPipeHardware.data('COLLAR_LOGS', { deviceId: 41003 });
+    const acquisitionTime = '2024-05-01T10:00:00Z';
+    await Promise.all(
+      [[marker], [unknown], [unknown + 1]].map((chunk) =>
+        store(chunk.map((value) => ({ logType: 'SYSTEM_LOG', value, acquisitionTime }))),
+      ),
+    );
+    const stored = await SelectQuery.byKey(CollarLogEntity, ['idDevice', 41003], ['isLocal', true]);
+    expect(new Set(stored.map(({ value }) => value)), 'over the end of a chunk').toEqual(new Set([marker, unknown]));
   });
 });

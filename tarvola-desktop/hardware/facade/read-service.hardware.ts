@@ -80,14 +80,17 @@ export class ReadServiceHardware {
     return ConvertHardware.result(call, ReadPipeHardware.device(device.connectionType, device));
   }
 
-  static async schedule(connection: DeviceConnection, type: ScheduleType): Promise<ScheduleDto> {
+  static async schedule(connection: DeviceConnection, type: ScheduleType): Promise<ScheduleDto | undefined> {
     const call = ReadInterfaceHardware.schedule(RevertHardware.connection(connection), type);
-    return ConvertHardware.result(call, ReadPipeHardware.schedule(ScheduleHelp.toId(type, connection.deviceId)));
+    return ConvertHardware.resultIfAny(call, ReadPipeHardware.schedule(ScheduleHelp.toId(type, connection.deviceId)));
   }
 
-  static async factorySchedule(connection: DeviceConnection, type: ScheduleType): Promise<ScheduleDto> {
+  static async factorySchedule(connection: DeviceConnection, type: ScheduleType): Promise<ScheduleDto | undefined> {
     const call = ReadInterfaceHardware.factorySchedule(RevertHardware.connection(connection), type);
-    return ConvertHardware.result(call, ReadPipeHardware.schedule(ScheduleHelp.toId(type, connection.deviceId, false)));
+    return ConvertHardware.resultIfAny(
+      call,
+      ReadPipeHardware.schedule(ScheduleHelp.toId(type, connection.deviceId, false)),
+    );
   }
 
   static async virtualFence(connection: DeviceConnection): Promise<VirtualFenceConstructionRuleDto[]> {

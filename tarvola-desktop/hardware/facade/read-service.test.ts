@@ -6,8 +6,12 @@ import { ShareEntity } from '#desktop/database/entities/items/share.entity';
 import { DeleteQuery } from '#desktop/database/queries/delete.query';
 import { SelectQuery } from '#desktop/database/queries/select.query';
 import { UpdateQuery } from '#desktop/database/queries/update.query';
+import type { ScheduleType } from '#common/records/enumerations/schedule';
+import type { ScheduleDto } from '#common/records/schedules/schedule';
 import { describeOnBoth } from '#desktop/database/testing/use-database';
+import type { DeviceTarget } from '#desktop/hardwareInterop/contract/records';
 import { DriverCalls } from '#desktop/hardwareInterop/driver-calls';
+import { dataOf } from '#desktop/hardwareInterop/testing/data-of';
 import { TimeUtil } from '#desktop/support/time.util';
 import { parameterOf, parameterValue } from '#stand-ins/demo/catalogue/parameters';
 import { RevertHardware } from '../conversion/revert.hardware';
@@ -83,6 +87,28 @@ describeOnBoth('reading a device', (home) => {
     expect(again).toMatchObject({ availableFirmwareVersions: [], newerFirmwareVersions: [] });
   });
 
+  test('a link lost among the schedules fails the read, and what is stored stays', async () => {
+    const collar = await connect('collar');
+    const stored = async () => {
+      const { device } = await ServiceHardware.read.connection(collar);
+      return device?.schedules?.toSorted((one, other) => nameOf(one).localeCompare(nameOf(other)));
+    };
+    const nameOf = ({ scheduleType, userDefined }: ScheduleDto) => `${scheduleType} ${userDefined}`;
+    const schedules = await stored();
+    expect(schedules).toHaveLength(7);
+    for (const after of [0, 1, 5]) {
+      control.addFault({ device: 'collar', kind: 'absent', command: 'readSchedule', after });
+      await expect(ServiceHardware.read.connection(collar)).rejects.toBe(
+        'bluetooth device not found on bluetooth stick',
+      );
+    }
+    control.addFault({ device: 'collar', kind: 'refused', command: 'readSchedule', times: 9 });
+    expect(await stored(), 'a collar that does not tell').toEqual(schedules);
+
+    await dataOf(DriverCalls.Schedules.clearUserSchedule(RevertHardware.connection(collar).deviceContext, 'GPS'));
+    expect(await stored(), 'an empty slot').toEqual(schedules?.filter((schedule) => nameOf(schedule) !== 'GPS true'));
+  });
+
   test('a device on the own adapter is addressed as it was reached, and stored under its own id', async () => {
     await control.setAdapter('on');
     await ServiceHardware.nativeBle.startScan();
@@ -94,10 +120,18 @@ describeOnBoth('reading a device', (home) => {
       RevertHardware.device(identity).deviceContext,
     ).call();
     if (answer.failed) throw answer.error;
-    ServiceHardware.nativeBle.stopScan();
-    const readSchedule = vi.spyOn(DriverCalls.Schedules, 'readSchedule');
+    const { Schedules } = DriverCalls;
+    const { readSchedule, readFactorySchedule } = Schedules;
+    const asked: number[] = [];
+    const ask = (read: typeof readSchedule) => (device: DeviceTarget, type: ScheduleType) => {
+      asked.push(Number(device.deviceID));
+      return read({ ...device, deviceID: identity.id }, type);
+    };
+    vi.spyOn(Schedules, 'readSchedule').mockImplementation(ask(readSchedule));
+    vi.spyOn(Schedules, 'readFactorySchedule').mockImplementation(ask(readFactorySchedule));
     const collar = await ReadPipeHardware.device('NATIVE_BLUETOOTH', { ...identity, id: 500 })(answer.data);
-    expect(readSchedule.mock.calls.map(([{ deviceID }]) => deviceID)).toEqual([500, 500]);
+    ServiceHardware.nativeBle.stopScan();
+    expect(asked).toEqual([500, 500, 500, 500]);
     expect(RevertHardware.connection(collar).deviceContext.deviceID).toBe(500);
     expect([collar.deviceId, commands().at(-1)?.idDevice]).toEqual([41002, 41002]);
   });

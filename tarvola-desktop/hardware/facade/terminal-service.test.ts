@@ -8,7 +8,7 @@ import { entryOf } from '../pipes/terminal-entries';
 import { ServiceHardware } from '../service.hardware';
 import { hourlyFixes, usePipeline, userValue } from '../testing/use-pipeline';
 
-const { connect, commands, useSynchronised } = await usePipeline();
+const { connect, commands, devices, useSynchronised } = await usePipeline();
 const { terminal: service } = ServiceHardware;
 
 describeOnBoth('a handheld terminal', (home) => {
@@ -30,6 +30,17 @@ describeOnBoth('a handheld terminal', (home) => {
     expect(entryOf(terminal, 41002)?.parameterDataList).toBeDefined();
     expect(commands()).toEqual([]);
   });
+
+  test.each(['listCollars', 'listDropOffs', 'readStoredTelemetry', 'readStoredCommand', 'readStoredSchedule'] as const)(
+    'a link lost during "%s" is no empty list, but a terminal may refuse to answer',
+    async (command) => {
+      const terminal = await connect('terminal');
+      devices.control.addFault({ device: 'terminal', kind: 'absent', command });
+      await expect(ServiceHardware.read.connection(terminal)).rejects.toMatch('not found');
+      devices.control.addFault({ device: 'terminal', kind: 'notSupported', command });
+      expect(await ServiceHardware.read.connection(terminal)).toMatchObject({ deviceId: 901 });
+    },
+  );
 
   test('its data is stored under the collar, and cleared only by a type that it knows', async () => {
     const connection = await connect('terminal');

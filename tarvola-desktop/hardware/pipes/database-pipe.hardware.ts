@@ -78,14 +78,15 @@ export class DatabasePipeHardware {
     });
   }
 
+  /** Stores what is left of a chunk of so many records. */
   static async data(
     kind: EventClass,
     deviceId: number,
-    chunk: DeviceRecord[],
+    records: DeviceRecord[],
+    chunkLength: number,
     sctsGroups?: SctsGroups,
     originCode: OriginCode = 'COLLAR',
   ): Promise<void> {
-    const records = await filterEvents(kind, chunk);
     const common = {
       idDevice: deviceId,
       scts: TimeUtil.nowString(),
@@ -99,12 +100,12 @@ export class DatabasePipeHardware {
 
     const invalidPositions = events.filter((event) => event instanceof PositionEntity && !event.isValid).length;
     const counts = Object.entries({
-      invalid: chunk.length - records.length + invalidPositions,
+      invalid: chunkLength - records.length + invalidPositions,
       duplicates: events.length - distinct.length,
       sctsUpdates,
     });
     const remarks = counts.map(([name, count]) => (count ? `, ${name}: ${count}` : ''));
-    LogUtil.do(`${kind.name} downloaded: ${chunk.length}${remarks.join('')}`);
+    LogUtil.do(`${kind.name} downloaded: ${chunkLength}${remarks.join('')}`);
   }
 
   /** Replaces the stored schedule, or removes it. */

@@ -18,6 +18,7 @@ import { LogUtil } from '#desktop/support/log.util';
 import { TimeUtil } from '#desktop/support/time.util';
 import type { DownloadOutcome } from '../interface/download';
 import { DatabasePipeHardware, type SctsGroups } from './database-pipe.hardware';
+import { createEventFilter } from './event-filters';
 import { UploadPipeHardware } from './upload-pipe.hardware';
 
 /** Whose data is downloaded: a connected device, or a collar that a terminal stores. */
@@ -50,10 +51,13 @@ export const downloadPipes = {
     // Such a download would keep nothing, and its success would invite the user to erase the device.
     if (!kind) throw `${ErrorEnum.INVALID_INPUT}: ${dataType} data cannot be downloaded`;
     const sctsGroups = await sctsGroupsOf(kind, deviceId);
+    const filter = await createEventFilter(kind);
     return async (chunk: DeviceRecord[]) => {
+      // At once, because chunks are stored side by side, and a log can vouch for the first one of the next chunk.
+      const records = filter(chunk);
       // The download may never reach its end, and what it has stored by then belongs in the cloud all the same.
       if (EventHelp.isUpload(kind) && !Lib.isAdmin) await InsertCustomQuery.enableUpload(deviceId);
-      await DatabasePipeHardware.data(kind, deviceId, chunk, sctsGroups, originCode);
+      await DatabasePipeHardware.data(kind, deviceId, records, chunk.length, sctsGroups, originCode);
     };
   },
 

@@ -11,31 +11,43 @@ import { UtilHardware } from '../util.hardware';
 const SIGNAL_QUALITY = { min: 20, max: 0xffff };
 const HIGHEST_LOG_CODE = 21;
 
-/** Drops the records that come from erased or damaged memory. Positions all stay; they carry a flag of their own. */
-export async function filterEvents<Event extends DeviceRecord>(
-  kind: EventClass,
-  records: Event[] = [],
-): Promise<Event[]> {
+/** Passes on the records that are worth storing. */
+type EventFilter = <Event extends DeviceRecord>(records: Event[]) => Event[];
+type SystemLog = Pick<CollarLogDto, 'logType' | 'value'>;
+
+/**
+ * Drops the records that come from erased or damaged memory. Positions all stay; they carry a flag of their own. Each
+ * download has a filter of its own, which sees the chunks in the order of the device's memory.
+ */
+export async function createEventFilter(kind: EventClass): Promise<EventFilter> {
   const type = EventHelp.toType(kind);
-  if (type === 'Position') return records;
-  const maxTime = TimeUtil.now() + TimeUtil.minutes(5);
+  if (type === 'Position') return (records) => records;
   const namesSensor = type === 'Proximity' || EventHelp.hasExtendedMessageType(kind);
-  const plausible = records.filter(
-    ({ acquisitionTime, idSensor }) =>
-      UtilHardware.isValidAcquisitionTime(ConvertUtil.stringToTime(acquisitionTime), maxTime) &&
-      !(namesSensor && idSensor === 0),
-  );
-  return type === 'CollarLog' ? filterCollarLogs(plausible) : plausible;
+  const isSoundLog = type === 'CollarLog' ? await createLogTest() : () => true;
+  return (records) => {
+    const maxTime = TimeUtil.now() + TimeUtil.minutes(5);
+    return records.filter(
+      (record) =>
+        UtilHardware.isValidAcquisitionTime(ConvertUtil.stringToTime(record.acquisitionTime), maxTime) &&
+        !(namesSensor && record.idSensor === 0) &&
+        isSoundLog(record),
+    );
+  };
+}
+
+export async function filterEvents<Event extends DeviceRecord>(kind: EventClass, records: Event[] = []) {
+  return (await createEventFilter(kind))(records);
+}
+
+export async function filterCollarLogs<Log extends SystemLog>(logs: Log[] = []): Promise<Log[]> {
+  return logs.filter(await createLogTest());
 }
 
 /** A system log names a subsystem and a code in its top bytes, unless it carries the data of a marker before it. */
-export async function filterCollarLogs<Log extends Pick<CollarLogDto, 'logType' | 'value'>>(
-  logs: Log[] = [],
-): Promise<Log[]> {
-  if (logs.length === 0) return [];
+async function createLogTest(): Promise<(log: SystemLog) => boolean> {
   const subsystems = new Set((await SelectQuery.all(SubsystemEntity)).map(({ identifier }) => identifier));
   let followsMarker = false;
-  return logs.filter(({ logType, value }) => {
+  return ({ logType, value }) => {
     if (logType !== 'SYSTEM_LOG' || value == null) return true;
     if (value >= SIGNAL_QUALITY.min && value <= SIGNAL_QUALITY.max) return true;
     const [subsystem, code, detail] = [24, 16, 8].map((shift) => (value >>> shift) & 0xff);
@@ -44,5 +56,5 @@ export async function filterCollarLogs<Log extends Pick<CollarLogDto, 'logType' 
     const isKept = followsMarker || isMarker || isKnown;
     followsMarker = isMarker;
     return isKept;
-  });
+  };
 }

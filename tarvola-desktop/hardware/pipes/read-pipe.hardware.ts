@@ -1,7 +1,6 @@
 import type { ParameterDataEntry } from '#common/records/catalogue/parameter';
 import type { DeviceConnection } from '#common/records/devices/connection';
 import type { ConnectionType } from '#common/records/enumerations/connection';
-import type { ScheduleType } from '#common/records/enumerations/schedule';
 import type { ScheduleDto } from '#common/records/schedules/schedule';
 import type { VirtualFenceConstructionRuleDto } from '#common/records/schedules/virtual-fence';
 import { Check } from '#desktop/database/checks/check';
@@ -13,34 +12,29 @@ import { LogUtil } from '#desktop/support/log.util';
 import { TimeUtil } from '#desktop/support/time.util';
 import { ConvertHardware } from '../conversion/convert.hardware';
 import { adapterIdentities } from '../conversion/provisional-address';
+import { RevertHardware } from '../conversion/revert.hardware';
 import type { DeviceIdentity } from '../device-identity';
 import { ReadServiceHardware } from '../facade/read-service.hardware';
-import { TerminalServiceHardware } from '../facade/terminal-service.hardware';
 import { WriteServiceHardware } from '../facade/write-service.hardware';
 import { IdentifierHardware } from '../identifier.hardware';
+import { TerminalInterfaceHardware } from '../interface/terminal-interface.hardware';
 import { QueryHardware } from '../query.hardware';
 import { UtilHardware } from '../util.hardware';
 import { DatabasePipeHardware } from './database-pipe.hardware';
 import { deviceParameter, type FullDeviceParameterResult } from './device-parameter';
 import { downloadPipes } from './download-pipes';
+import { TerminalPipeHardware } from './terminal-pipe.hardware';
 import { UploadPipeHardware } from './upload-pipe.hardware';
 
 const CLOCK_TOLERANCE = 60_000;
 
-/** A slot that cannot be read counts as empty. */
-async function readSchedule(connection: DeviceConnection, type: ScheduleType, isUser: boolean): Promise<ScheduleDto[]> {
-  const read = isUser ? ReadServiceHardware.schedule : ReadServiceHardware.factorySchedule;
-  const schedule = await read(connection, type).catch(CatchUtil.ignore());
-  if (schedule && UtilHardware.isValidSchedule(schedule)) return [schedule];
-  if (!Lib.isAdmin) await QueryHardware.deleteSchedule(connection.deviceId, type, isUser);
-  return [];
-}
-
 async function readTerminalLists(connection: DeviceConnection): Promise<void> {
+  const { getCollars, getDropOffs } = TerminalInterfaceHardware;
+  const device = RevertHardware.connection(connection);
   if (UtilHardware.isHandheldTerminal(connection.deviceType)) {
-    await TerminalServiceHardware.getStoredCollars(connection).catch(CatchUtil.ignore());
+    await ConvertHardware.resultIfAny(getCollars(device), TerminalPipeHardware.collars(connection, true));
   }
-  await TerminalServiceHardware.getStoredDropOffs(connection).catch(CatchUtil.ignore());
+  await ConvertHardware.resultIfAny(getDropOffs(device), TerminalPipeHardware.dropOffs(connection));
 }
 
 /** The pipes of everything that is read from a device. */
@@ -92,12 +86,12 @@ export class ReadPipeHardware {
 
   static async deviceSchedules(connection: DeviceConnection): Promise<ScheduleDto[]> {
     const types = UtilHardware.isOrbethAlder(connection.deviceType) ? ScheduleHelp.orbethAlder() : ScheduleHelp.base();
-    const schedules: ScheduleDto[] = [];
+    const schedules: (ScheduleDto | undefined)[] = [];
     for (const type of types) {
-      schedules.push(...(await readSchedule(connection, type, true)));
-      if (ScheduleHelp.hasFactory(type)) schedules.push(...(await readSchedule(connection, type, false)));
+      schedules.push(await ReadServiceHardware.schedule(connection, type));
+      if (ScheduleHelp.hasFactory(type)) schedules.push(await ReadServiceHardware.factorySchedule(connection, type));
     }
-    return schedules;
+    return schedules.filter((schedule) => schedule !== undefined);
   }
 
   static async deviceVirtualFenceRules(connection: DeviceConnection) {
@@ -139,11 +133,12 @@ export class ReadPipeHardware {
     if (clock) clock.data = data;
   }
 
+  /** Answers the schedule that the device holds, if any. */
   static schedule(scheduleId: string) {
-    return async (schedule: ScheduleDto): Promise<ScheduleDto> => {
+    return async (schedule?: ScheduleDto): Promise<ScheduleDto | undefined> => {
       const valid = UtilHardware.isValidSchedule(schedule) ? schedule : undefined;
       if (!Lib.isAdmin) await DatabasePipeHardware.schedule(scheduleId, valid);
-      return schedule;
+      return valid;
     };
   }
 

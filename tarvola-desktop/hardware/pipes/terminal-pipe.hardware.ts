@@ -11,7 +11,9 @@ import { Lib } from '#desktop/support/lib';
 import { TimeUtil } from '#desktop/support/time.util';
 import { ConvertHardware } from '../conversion/convert.hardware';
 import { ParseHardware } from '../conversion/parse.hardware';
-import { TerminalServiceHardware } from '../facade/terminal-service.hardware';
+import { RevertHardware } from '../conversion/revert.hardware';
+import type { DriverCall, Pipe } from '../driver-call';
+import { TerminalInterfaceHardware } from '../interface/terminal-interface.hardware';
 import { QueryHardware } from '../query.hardware';
 import { UtilHardware } from '../util.hardware';
 import { DatabasePipeHardware } from './database-pipe.hardware';
@@ -39,13 +41,16 @@ function schedulesBut(connection: DeviceConnection, collarId: number, type: Sche
   return entryOf(connection, collarId)?.schedules?.filter(({ scheduleType }) => scheduleType !== type) ?? [];
 }
 
-/** What cannot be read counts as not there. */
 async function readConfig(connection: DeviceConnection, collarId: number): Promise<CollarConfig> {
-  const { readTelemetry, getRemoteParameterCommand } = TerminalServiceHardware;
+  const { getTelemetry, getParameterCommand } = TerminalInterfaceHardware;
+  const { telemetry, parameterCommand, readSchedules } = TerminalPipeHardware;
+  const device = RevertHardware.connection(connection);
+  const read = (call: DriverCall<StoredParameters>, pipe: Pipe<StoredParameters | undefined, ParameterDataEntry[]>) =>
+    ConvertHardware.resultIfAny(call, pipe).then(unlessEmpty);
   return {
-    parameterDataList: unlessEmpty(await readTelemetry(connection, collarId).catch(CatchUtil.ignore())),
-    writeParameterCommand: unlessEmpty(await getRemoteParameterCommand(connection, collarId).catch(CatchUtil.ignore())),
-    schedules: await TerminalPipeHardware.readSchedules(connection, collarId),
+    parameterDataList: await read(getTelemetry(device, collarId), telemetry(connection, collarId)),
+    writeParameterCommand: await read(getParameterCommand(device, collarId), parameterCommand(connection, collarId)),
+    schedules: await readSchedules(connection, collarId),
   };
 }
 
@@ -73,7 +78,7 @@ async function saveTelemetry(collarId: number, values: ParameterDataEntry[]): Pr
 /** Keeps the `terminal` list of a terminal's live record in step with what the terminal holds. */
 export class TerminalPipeHardware {
   static collars(connection: DeviceConnection, reloadConfigs = false) {
-    return async (stored: StoredCollar[]): Promise<TerminalEntry[]> => {
+    return async (stored: StoredCollar[] = []): Promise<TerminalEntry[]> => {
       if (UtilHardware.isReleaseTransmitter(connection.deviceType)) {
         return (connection.terminal = stored.map(({ collarID }) => dropOffEntry(collarID)));
       }
@@ -84,7 +89,7 @@ export class TerminalPipeHardware {
   }
 
   static dropOffs(connection: DeviceConnection) {
-    return (ids: number[]): TerminalEntry[] =>
+    return (ids: number[] = []): TerminalEntry[] =>
       (connection.terminal = [...entriesOf(connection, 'collar'), ...ids.map(dropOffEntry)]);
   }
 
@@ -114,7 +119,7 @@ export class TerminalPipeHardware {
   }
 
   static schedule(connection: DeviceConnection, collarId: number, type: ScheduleType) {
-    return ({ schedule }: StoredSchedule): ScheduleDto | undefined => {
+    return ({ schedule }: StoredSchedule = {}): ScheduleDto | undefined => {
       const valid = ConvertHardware.scheduleDates(schedule ? [schedule] : []).filter(UtilHardware.isValidSchedule);
       change(connection, collarId, { schedules: unlessEmpty([...schedulesBut(connection, collarId, type), ...valid]) });
       return schedule ?? undefined;
@@ -129,9 +134,14 @@ export class TerminalPipeHardware {
 
   static async readSchedules(connection: DeviceConnection, collarId: number): Promise<ScheduleDto[] | undefined> {
     const deviceType = (await QueryHardware.getConnectionContext(collarId).catch(CatchUtil.ignore()))?.deviceType;
+    const device = RevertHardware.connection(connection);
     const schedules: ScheduleDto[] = [];
     for (const type of !deviceType || UtilHardware.isOrbethAlder(deviceType) ? ALDER_SCHEDULES : ScheduleHelp.base()) {
-      const schedule = await TerminalServiceHardware.getSchedule(connection, collarId, type).catch(CatchUtil.ignore());
+      const call = TerminalInterfaceHardware.getSchedule(device, collarId, type);
+      const schedule = await ConvertHardware.resultIfAny(
+        call,
+        TerminalPipeHardware.schedule(connection, collarId, type),
+      );
       if (schedule && UtilHardware.isValidSchedule(schedule)) schedules.push(schedule);
     }
     return unlessEmpty(schedules);

@@ -1,7 +1,6 @@
 import type { DeviceConnection } from '#common/records/devices/connection';
 import type { AvailableDataEntry } from '#common/records/devices/device-data';
 import type { ParameterDataEntry } from '#common/records/catalogue/parameter';
-import type { ScheduleType } from '#common/records/enumerations/schedule';
 import type { DeviceDto, DeviceItemDto } from '#common/records/items/device';
 import { Check } from '#desktop/database/checks/check';
 import { DeviceTypeEntity } from '#desktop/database/entities/catalogue/device-type.entity';
@@ -13,8 +12,6 @@ import { CameraEntity } from '#desktop/database/entities/devices/plain-device.en
 import { FirmwareVersionEntity } from '#desktop/database/entities/firmware/firmware-version.entity';
 import { type DeviceClass, DeviceHelp } from '#desktop/database/help/device.help';
 import { findSensorId } from '#desktop/database/help/parameter-values';
-import { ScheduleHelp } from '#desktop/database/help/schedule.help';
-import { DeleteQuery } from '#desktop/database/queries/delete.query';
 import { InsertQuery } from '#desktop/database/queries/insert.query';
 import { SelectQuery } from '#desktop/database/queries/select.query';
 import { UpdateQuery } from '#desktop/database/queries/update.query';
@@ -78,10 +75,6 @@ export const deviceQueries = {
     const parameter = await parameterQueries.getParameter(IdentifierHardware.cameraId());
     if (!values.some(({ parameterId }) => parameterId === parameter.id)) return;
     await UpdateQuery.byId(CollarEntity, { cameraId: findSensorId(values, parameter) ?? null }, collarId);
-  },
-
-  deleteSchedule(deviceId: number, type: ScheduleType, userDefined = true): Promise<void> {
-    return DeleteQuery.schedule(ScheduleHelp.toId(type, deviceId, userDefined));
   },
 
   /** Completes the entries in place. */

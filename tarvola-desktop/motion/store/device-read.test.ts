@@ -121,6 +121,17 @@ test('a scan after the application ended in mid-read keeps the session and its c
   expect(await DrQueryService.getAllCalibrations()).toHaveLength(1);
 });
 
+test('a scan after the application ended in mid-read keeps the calibration of a file with many sessions', async () => {
+  const runs = Array.from({ length: 51 }, () => ({ sectors: 4, pause: 3 * 86_400_000 }));
+  await read(runs);
+  await calibrate((await MotionDao._getAllSessions()).sessions[0]);
+  vi.spyOn(MotionHardware, 'afterRead').mockResolvedValueOnce();
+  await read([...runs, { sectors: 100, pause: 86_400_000 }]);
+  await MotionDao.scanFiles();
+  expect((await MotionDao._getAllSessions()).sessions.at(-1)).toMatchObject({ endSector: 303 });
+  expect(await DrQueryService.getAllCalibrations()).toHaveLength(1);
+});
+
 test('a scan after the application ended between renaming a file and its rows keeps the calibration', async () => {
   await read([{ sectors: 100 }]);
   const [session] = await MotionDao.getSessions();

@@ -56,6 +56,21 @@ describe('the scan', () => {
     expect(MotionFileUtil.size('ACC_Collar2.binv2')).toBe(70 * 512);
   });
 
+  test.each([{ sectors: 120 }, { sectors: 300 }])(
+    'a later read of $sectors sectors in the place of an earlier one extends what is known',
+    async ({ sectors }) => {
+      const [session] = await store('ACC_Collar1_20250601000000.binv2', { ...oneRun, padToBlock: true });
+      await calibrate(session);
+      MotionFileUtil.delete('ACC_Collar1_20250601000000.binv2');
+      const later = { runs: [{ sectors }], padToBlock: true };
+      expect(await store('ACC_Collar1_20250701000000.binv2', later)).toMatchObject([
+        { id: session.id, startSector: 0, endSector: sectors - 1 },
+      ]);
+      expect(await MotionDao.getFiles()).toMatchObject([{ numberOfSectors: sectors }]);
+      expect(await DrQueryService.getAllCalibrations()).toHaveLength(1);
+    },
+  );
+
   test('tries again after a failed detection, and examines a file that an old scan left in pieces', async () => {
     vi.spyOn(MotionEndpoint, 'session').mockRejectedValueOnce('thread error');
     const pieces = { runs: Array.from({ length: 51 }, () => ({ sectors: 4, pause: (30 * DAY) / 10 })) };

@@ -1,10 +1,11 @@
 import { MotionBinEntity } from '#desktop/database/entities/motion/motion-bin.entity';
 import { MotionSessionEntity } from '#desktop/database/entities/motion/motion-session.entity';
 import { SelectQuery } from '#desktop/database/queries/select.query';
+import { UpdateQuery } from '#desktop/database/queries/update.query';
 import { CatchUtil } from '#desktop/support/catch.util';
 import { LogUtil } from '#desktop/support/log.util';
 import { DrQueryService } from '../dead-reckoning/dr-query.service';
-import { createEntry, deleteMetaData, renameRows, selectBin } from './bin-rows';
+import { createEntry, deleteMetaData, motionTransaction, renameRows, selectBin } from './bin-rows';
 import { sectorTimeAt } from './files/file-extent';
 import { readBinFormat } from './files/file-format';
 import { isValidFilename, parseName } from './files/file-name';
@@ -54,11 +55,20 @@ export async function reconcile(): Promise<void> {
   }
 }
 
-/** The application ended between a read's renaming of a file and of its rows, which must not cost the calibrations. */
+/**
+ * The application ended between a read's renaming of a file and of its rows, or the user put a later read in the place
+ * of an earlier one. That must not cost the calibrations. The file may hold more than its rows know of, so it is
+ * scanned at once, before its new size could make the rows look stale.
+ */
 async function followRenamedFiles(names: Set<string>): Promise<void> {
   for (const bin of (await freeBins()).filter(({ name }) => !names.has(name))) {
     const name = [...names].find((candidate) => isLaterName(candidate, bin));
-    if (name && !(await selectBin(name))) await renameRows(bin.name, name);
+    if (!name || (await selectBin(name))) continue;
+    await motionTransaction(async () => {
+      await renameRows(bin.name, name);
+      if (bin.scanTimestamp) await UpdateQuery.byKey(MotionBinEntity, { scanTimestamp: null }, ['name', name]);
+    });
+    await scanFile(name).catch(CatchUtil.log(`scan of ${name}`));
   }
 }
 
@@ -74,9 +84,11 @@ async function freeBins(): Promise<MotionBinEntity[]> {
 }
 
 function isStale(bin: MotionBinEntity, sessionCount = 0): boolean {
-  const { name, numberOfBlocks, scanTimestamp = 0 } = bin;
+  const { name, numberOfBlocks, readTime, scanTimestamp } = bin;
   const blocks = blocksOf(MotionFileUtil.size(name));
-  const isFragmented = scanTimestamp < FRAGMENTED_BEFORE && sessionCount > MAX_UNFRAGMENTED_SESSIONS;
+  // A read takes the scan's time away until its own sessions are stored, but it leaves its own time.
+  const isOld = Math.max(scanTimestamp ?? 0, readTime) < FRAGMENTED_BEFORE;
+  const isFragmented = isOld && sessionCount > MAX_UNFRAGMENTED_SESSIONS;
   return isFragmented || (blocks > 0 && blocks !== numberOfBlocks && !isInterruptedRead(bin));
 }
 

@@ -6,7 +6,6 @@ import type { Server } from 'node:net';
 import { networkInterfaces } from 'node:os';
 import { join, resolve, sep } from 'node:path';
 import { setTimeout as delay } from 'node:timers/promises';
-import open from 'open';
 import type { App, AppEvents } from '../interfaces/app';
 import { packageMarker } from '../program-files';
 import { takeLock } from './single-instance';
@@ -21,6 +20,14 @@ export interface Lifecycle {
 const externalProtocols = ['http:', 'https:', 'mailto:', 'tel:'];
 const quitPatienceMs = 5000;
 
+const patiently = (work: Promise<unknown>) => Promise.race([work, delay(quitPatienceMs)]);
+
+/** Loaded with its first use, because no start needs it. */
+async function openOutside(target: string): Promise<void> {
+  const { default: open } = await import('open');
+  await open(target);
+}
+
 export class NodeApp implements App {
   readonly events = new EventEmitter<AppEvents>();
   /** Only a working copy runs from `dist/shell` without the marker. */
@@ -31,6 +38,7 @@ export class NodeApp implements App {
   readonly logFolder = folders().log;
 
   private readonly unfinished = new Set<Promise<unknown>>();
+  private lastWork?: () => Promise<void>;
   private lock?: Server;
   private isQuitting = false;
   private isExiting = false;
@@ -47,7 +55,8 @@ export class NodeApp implements App {
   }
 
   async run(): Promise<void> {
-    for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.on(signal, () => this.quit());
+    for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'])
+      process.on(signal, () => this.events.emit('terminate') || this.quit());
     await this.lifecycle.start();
     if (!this.isQuitting) this.events.emit('ready');
   }
@@ -56,17 +65,22 @@ export class NodeApp implements App {
     if (this.isQuitting || this.isExiting) return;
     this.isQuitting = true;
     const finished = this.lifecycle.closeWindows().then(() => Promise.all(this.unfinished));
-    void Promise.race([finished, delay(quitPatienceMs)]).finally(() => this.exit(0));
+    void patiently(finished).finally(() => this.exit(0));
   }
 
   exit(code: number): void {
     if (this.isExiting) return;
     this.isExiting = true;
-    void Promise.race([this.lifecycle.stop(), delay(quitPatienceMs)]).finally(() => {
-      this.lock?.close();
-      if (this.shouldRelaunch) this.startAgain(() => process.exit(code));
-      else process.exit(code);
-    });
+    const reportFailure = (error: unknown) => void this.events.emit('failure', error);
+    void patiently(this.lifecycle.stop())
+      .catch(reportFailure)
+      .then(() => this.lastWork && patiently(this.lastWork()))
+      .catch(reportFailure)
+      .finally(() => {
+        this.lock?.close();
+        if (this.shouldRelaunch) this.startAgain(() => process.exit(code));
+        else process.exit(code);
+      });
   }
 
   relaunch(): void {
@@ -80,6 +94,10 @@ export class NodeApp implements App {
     this.unfinished.add(settled);
   }
 
+  setLastWork(work: () => Promise<void>): void {
+    this.lastWork = work;
+  }
+
   isOnline(): boolean {
     return Object.values(networkInterfaces()).some((addresses) => addresses?.some(({ internal }) => !internal));
   }
@@ -87,13 +105,13 @@ export class NodeApp implements App {
   async openExternal(address: string): Promise<void> {
     const url = URL.parse(address);
     if (!url || !externalProtocols.includes(url.protocol)) throw new Error(`Not a web or mail address: ${address}`);
-    await open(url.href);
+    await openOutside(url.href);
   }
 
   async openPath(path: string): Promise<string> {
     try {
       await access(path);
-      await open(resolve(path));
+      await openOutside(resolve(path));
       return '';
     } catch (error) {
       return error instanceof Error ? error.message : String(error);

@@ -172,6 +172,8 @@ export class BrowserWindow implements AppWindow {
     const [tab, place] = await Promise.all([this.openTab(), hidden || !bounds ? undefined : this.place(bounds)]);
     const { session, targetId } = tab;
     this.tab = tab;
+    // Nobody sees a hidden page crash. Whoever needs it again makes a new one.
+    if (hidden) session.once('Inspector.targetCrashed', () => this.close());
     const navigation = new Navigation(tab, this.options.allowNavigation ?? ((target, current) => target === current));
     if (!hidden) await this.placement.start(browser.session, targetId, place, maximized);
     await Promise.all([

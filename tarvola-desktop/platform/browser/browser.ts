@@ -1,12 +1,11 @@
 import { spawn } from 'node:child_process';
 import { randomUUID } from 'node:crypto';
-import { join } from 'node:path';
 import type { Browser as Driver, CDPSession, Protocol } from 'puppeteer-core';
 import type { App } from '../interfaces/app';
 import { applicationHost } from '../origin';
 import { attach, closeTab, startDriver, type Tab } from './driver';
 import { findBrowser } from './find-browser';
-import { launchArguments, prepareProfile, profileArguments } from './profile';
+import { launchArguments, prepareProfile, profileArguments, profileFolder } from './profile';
 
 const windowPatienceMs = 60_000;
 
@@ -35,7 +34,7 @@ export class Browser {
 
   async launch({ userDataFolder, isPackaged }: App, pagePort: number): Promise<void> {
     const program = findBrowser();
-    const profile = join(userDataFolder, 'browser');
+    const profile = profileFolder(userDataFolder);
     await prepareProfile(profile);
     const debugPort = isPackaged ? undefined : process.env['TARVOLA_DEBUG_PORT'];
     const hostRule = `MAP ${applicationHost} 127.0.0.1:${pagePort}`;
@@ -52,7 +51,7 @@ export class Browser {
       windowState: 'minimized',
     });
     this.anchor = await this.openHidden();
-    await closeTab(this.session, targetId);
+    void closeTab(this.session, targetId);
   }
 
   onEnd(listener: () => void): void {

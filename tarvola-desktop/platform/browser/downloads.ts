@@ -7,6 +7,7 @@ import type { App } from '../interfaces/app';
 import type { Dialogs } from '../interfaces/dialogs';
 import type { Browser } from './browser';
 import type { BrowserWindows } from './browser-windows';
+import { profileFolder } from './profile';
 
 interface DownloadContext {
   app: App;
@@ -17,7 +18,7 @@ interface DownloadContext {
 
 /** A download runs into a folder of ours while the save dialog asks where it belongs. */
 export async function saveDownloads({ app, browser, windows, dialogs }: DownloadContext): Promise<void> {
-  const folder = join(app.userDataFolder, 'browser', 'incoming');
+  const folder = join(profileFolder(app.userDataFolder), 'incoming');
   await rm(folder, { recursive: true, force: true });
   await mkdir(folder, { recursive: true });
   const running = new Map<string, (isComplete: boolean) => void>();

@@ -10,6 +10,8 @@ export interface Tab {
 const launchAttempts = 8;
 const closeTimeLimit = 3000;
 
+const messageOf = (cause: unknown) => (cause instanceof Error ? cause.message : String(cause));
+
 export async function startDriver(executablePath: string, args: string[]): Promise<Driver> {
   const { launch } = await import('puppeteer-core');
   for (let attempt = 1; ; attempt++) {
@@ -30,7 +32,8 @@ export async function startDriver(executablePath: string, args: string[]): Promi
       });
     } catch (cause) {
       // The browser of a shell that was just killed may still hold the profile.
-      if (attempt === launchAttempts) throw new Error(`The browser ${executablePath} could not be started.`, { cause });
+      if (attempt === launchAttempts)
+        throw new Error(`The browser ${executablePath} could not be started: ${messageOf(cause)}`, { cause });
       await delay(500 * attempt);
     }
   }

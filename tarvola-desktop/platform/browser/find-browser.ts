@@ -1,5 +1,5 @@
-import { existsSync } from 'node:fs';
-import { delimiter, join } from 'node:path';
+import { existsSync, readFileSync, realpathSync, statSync } from 'node:fs';
+import { basename, delimiter, join } from 'node:path';
 
 const within = (folders: (string | undefined)[], files: string[]) =>
   files.flatMap((file) => folders.flatMap((folder) => (folder ? [join(folder, file)] : [])));
@@ -28,10 +28,24 @@ function usualPlaces(): string[] {
   }
 }
 
-/** The browser's program file. Fails with one sentence that tells the user what to do. */
+const largestScript = 100_000;
+
+/** Whether the program is a snap, or a script that starts one, as Ubuntu's packages of Chromium are. */
+export function isSnap(file: string): boolean {
+  if (process.platform !== 'linux') return false;
+  const program = realpathSync(file);
+  if (basename(program) === 'snap') return true;
+  return statSync(program).size < largestScript && readFileSync(program, 'latin1').includes('/snap/bin/');
+}
+
+/**
+ * The browser's program file; a snap, which may write to few places, only for want of another. Fails with one sentence
+ * that tells the user what to do.
+ */
 export function findBrowser(): string {
   const named = process.env['TARVOLA_BROWSER'];
-  const found = (named ? [named, ...onPath([named])] : usualPlaces()).find((file) => existsSync(file));
+  const installed = (named ? [named, ...onPath([named])] : usualPlaces()).filter((file) => existsSync(file));
+  const found = installed.find((file) => !isSnap(file)) ?? installed[0];
   if (found) return found;
   throw new Error(
     named

@@ -9,6 +9,8 @@ export interface AppEvents {
   'second-instance': [];
   /** The last window, hidden ones included, has closed. */
   'window-all-closed': [];
+  /** The system wants the process to end. Without a listener it quits by itself. */
+  terminate: [];
   /** A file that a page offered could not be saved. The page does not learn of that by itself. */
   'download-failed': [fileName: string, error: unknown];
   /** Something went wrong in the background, where no caller can be told. */
@@ -31,6 +33,8 @@ export interface App {
   /** Has the application start again once this process ends. */
   relaunch(): void;
   finishBeforeQuit(work: Promise<unknown>): void;
+  /** Names what runs last, after every window has gone, whichever way the process is asked to end. */
+  setLastWork(work: () => Promise<void>): void;
   /** Whether the computer is attached to any network. */
   isOnline(): boolean;
   /** Opens a web or mail address in the user's default program; any other address is refused. */

@@ -1,6 +1,6 @@
 import { once } from 'node:events';
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
-import { basename, dirname, relative, resolve, sep } from 'node:path';
+import { basename, dirname, join, relative, resolve, sep } from 'node:path';
 import type { Duplex } from 'node:stream';
 import type { Pages } from '../interfaces/pages';
 import { applicationHost, applicationOrigin, socketPath } from '../origin';
@@ -87,8 +87,8 @@ export class PageServer implements Pages {
     } else if (path === pageSettingsPath && this.pageSettings) {
       sendPageSettings(response, this.pageSettings);
     } else if (path === '/favicon.ico') {
-      // The browser asks for this icon by itself and would report its absence as an error of the page.
-      response.writeHead(204).end();
+      // The browser asks for this by itself, as the icon of each window whose page names no other.
+      await sendFile(response, join(this.assetsFolder, 'icon.svg'));
     } else if (this.root && 'port' in this.root) {
       forwardRequest(this.root.port, request, response);
     } else {

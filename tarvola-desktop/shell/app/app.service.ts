@@ -21,6 +21,7 @@ import { AuthService } from '../auth/auth.service';
 import { DataService } from '../data/data.service';
 import { DriverService } from '../drivers/driver.service';
 import { HandleService } from '../handlers/handle.service';
+import { ActionHelp } from '../handlers/offline-first/action.help';
 import { ContextMenuHelp } from '../windows/context-menu.help';
 import { WindowService } from '../windows/window.service';
 import { AutoUpdateService } from './auto-update.service';
@@ -56,6 +57,7 @@ export class AppService {
       return AppService.quit();
     }
     app.events.on('window-all-closed', () => AppService.outlivesWindows() || AppService.quit());
+    app.events.on('terminate', () => AppService.quit());
     app.events.on('ready', () => (app.isPackaged ? AppService.update() : AppService.start()));
     app.events.on('activate', () => AppService.activate());
     app.events.on('second-instance', () => AppService.focus());
@@ -63,6 +65,8 @@ export class AppService {
       AppService.send('app', 'onLog', `Failed to save ${fileName}. Error: ${CatchUtil.errorMessage(failure)}`, 'error'),
     );
     app.events.on('failure', CatchUtil.log('platform'));
+    // Only a closed SQLite file is whole without its write-ahead log, and users back up or move that one file.
+    app.setLastWork(() => LibService.close());
     await app.run().catch(AppService.crash);
   }
 
@@ -83,20 +87,23 @@ export class AppService {
   }
 
   /** Releases what belongs to the signed-in user. */
-  static unset(): void {
-    Lib.offline = false;
+  static async unset(): Promise<void> {
+    // The changes that are still on their way to the cloud are stored for the user's next synchronisation instead.
+    Lib.offline = true;
     ApiService.unset();
-    AuthService.unset();
     ConnectionService.unset();
     DriverService.unset();
     // A run that is between two jobs would start the workers again.
     DeadReckoningDao.cancel();
     DeadReckoningEndpoint.terminateWorkers().catch(CatchUtil.log('terminateWorkers'));
+    await ActionHelp.settled();
+    AuthService.unset();
+    Lib.offline = false;
   }
 
   @LogUtil.on
   static quit(): void {
-    AppService.unset();
+    Platform.app.finishBeforeQuit(AppService.unset());
     Platform.app.quit();
   }
 
@@ -107,10 +114,11 @@ export class AppService {
   }
 
   static switchToOffline(): void {
-    if (Lib.offline) return;
+    // What a user who has signed out left behind may still fail.
+    if (Lib.offline || !Lib.userEmail) return;
     Lib.offline = true;
     ProgressWindowService.close();
-    ApiService.unset(hasNetworkTo(AppService.config.api.authPath));
+    ApiService.switchToOffline(hasNetworkTo(AppService.config.api.authPath));
     AppService.send('app', 'onSwitchToOffline');
   }
 
@@ -217,7 +225,7 @@ export class AppService {
       return;
     }
     const { userDataFolder, isPackaged } = Platform.app;
-    const config = FileUtil.setPathConfig(AppService.config, userDataFolder.replace('Roaming', 'Local'), isPackaged);
+    const config = FileUtil.setPathConfig(AppService.config, userDataFolder, isPackaged);
     DataService.set(config.app, config.db);
     await LibService.set(config);
     await WindowService.set(config.win);

@@ -13,7 +13,9 @@ export function hasNetworkTo(address: string): boolean {
 async function isServing(url: string): Promise<boolean> {
   const window = await Lib.provider.loadFetchWindow();
   const init = { method: 'HEAD', headers: {} };
-  const answer = await window?.fetch({ url, init, responseType: 'text', errorText: true });
+  // Left running, the request would keep one of the few connections to the host.
+  const signal = AbortSignal.timeout(timeLimitMs);
+  const answer = await window?.fetch({ url, init, responseType: 'text', errorText: true }, signal);
   return answer !== undefined && answer.status < 500;
 }
 

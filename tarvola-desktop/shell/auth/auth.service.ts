@@ -21,16 +21,15 @@ export class AuthService {
   static loginDto?: LoginDto;
 
   private static running?: Promise<void>;
+  private static leaving?: Promise<void>;
 
   /** A login that arrives while one runs, as after a double click, shares its outcome. */
   static login(loginDto: LoginDto): Promise<void> {
     return (AuthService.running ??= AuthService._login(loginDto).finally(() => (AuthService.running = undefined)));
   }
 
-  static async logout(): Promise<void> {
-    await WindowService.logout();
-    await AuthService.clearCredentials();
-    AppService.unset();
+  static logout(): Promise<void> {
+    return (AuthService.leaving ??= AuthService._logout().finally(() => (AuthService.leaving = undefined)));
   }
 
   static register(registration: RegistrationDto): Promise<string> {
@@ -66,7 +65,15 @@ export class AuthService {
     AuthService.loginDto = undefined;
   }
 
+  private static async _logout(): Promise<void> {
+    await WindowService.logout();
+    await AuthService.clearCredentials();
+    await AppService.unset();
+  }
+
   private static async _login(loginDto: LoginDto): Promise<void> {
+    // The login window opens before the user who leaves has been dealt with.
+    await AuthService.leaving?.catch(CatchUtil.ignore());
     const earlier = { email: Lib.userEmail, loginDto: AuthService.loginDto };
     try {
       await AuthService.setUser(loginDto);

@@ -87,12 +87,12 @@ export class HandleHelp {
     return typeof Reflect.get(target, channel) === 'function';
   }
 
-  /** Runs a cloud call that has no offline form. */
+  /** Runs a cloud call that has no offline form. An answer counts, even if another request went offline meanwhile. */
   static async onlineOnly<Result>(apiCall: () => Promise<Result>): Promise<Result> {
     const answer = Lib.offline
       ? undefined
       : await Promise.try(apiCall).then((result) => ({ result }), CatchUtil.offline());
-    if (!answer || Lib.offline) throw ErrorEnum.NEED_TO_BE_ONLINE;
+    if (!answer) throw ErrorEnum.NEED_TO_BE_ONLINE;
     return answer.result;
   }
 

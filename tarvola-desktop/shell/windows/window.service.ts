@@ -110,16 +110,25 @@ export class WindowService {
     });
     WindowService.fetchWindow = window;
     WindowService.fetchPage = window.load(Platform.pages.addressOf('fetch/index.html')).then(
-      (): FetchWindow => ({
-        setUserAgent: (userAgent) => window.setUserAgent(userAgent),
-        fetch: (request) => window.messages.invoke<FetchEndpointResult>('fetch', request),
-      }),
+      () => WindowService.fetchPageOf(window),
       (failure: unknown) => {
         window.close();
         throw failure;
       },
     );
     return WindowService.fetchPage;
+  }
+
+  private static fetchPageOf(window: AppWindow): FetchWindow {
+    let lastId = 0;
+    return {
+      setUserAgent: (userAgent) => window.setUserAgent(userAgent),
+      fetch(request, signal) {
+        const id = ++lastId;
+        signal?.addEventListener('abort', () => window.messages.send('stop', id), { once: true });
+        return window.messages.invoke<FetchEndpointResult>('fetch', request, id);
+      },
+    };
   }
 
   /** The window starts out empty; the Bluetooth bridge loads its page into it. */

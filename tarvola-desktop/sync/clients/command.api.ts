@@ -20,7 +20,7 @@ const templates = '/web/schedule-templates';
 const search =
   <Result>(path: string) =>
   ({ deviceIds, ...query }: CommandRequestDto) =>
-    send<Result>('post', path, { body: deviceIds, query });
+    send<Result>('post', path, { body: deviceIds, query, isRead: true });
 
 const askCollars =
   <Result>(operation: string) =>
@@ -41,7 +41,7 @@ export const CommandApi = {
     send<CustomerCommandDto>('post', '/web/commands/remote', { body: command, retry: false }),
   cancelRemoteCommand: (idCommand: number) => send('post', '/web/commands/remote/cancel', { body: idCommand }),
   validateRemoteCommand: (command: CustomerNewRemoteCommandDto) =>
-    send('post', '/web/commands/remote/validate', { body: command }),
+    send('post', '/web/commands/remote/validate', { body: command, isRead: true }),
 
   getScheduleTemplates: () => send<ScheduleTemplateDto[]>('get', templates),
   addScheduleTemplate: (template: NewScheduleTemplateDto) =>
@@ -57,5 +57,6 @@ export const CommandApi = {
     send<ConvertedScheduleDto>('post', '/device-storage/schedules/from-xml-string', {
       body: xmlStrings,
       query: { scheduleType, confirmDefaultSkipCountIsNotSupported },
+      isRead: true,
     }),
 };

@@ -7,7 +7,11 @@ import { send, sendForText } from './send';
 const read =
   <Result>(operation: string) =>
   (target: EventType, request: EventRequestDto) =>
-    send<Result>('post', `/web/events/${eventWords[target].path}/${operation}`, { body: request, abort: false });
+    send<Result>('post', `/web/events/${eventWords[target].path}/${operation}`, {
+      body: request,
+      abort: false,
+      isRead: true,
+    });
 
 /** Reads and uploads can carry large pages, so they run without the time limit. */
 export const EventApi = {

@@ -3,7 +3,11 @@ import type { MapPositionsDto } from '#common/records/events/position';
 import { send } from './send';
 
 const read = (operation: string) => (request: EventRequestDto) =>
-  send<MapPositionsDto[]>('post', `/web/events/gps/map/${operation}`, { body: request, abort: false });
+  send<MapPositionsDto[]>('post', `/web/events/gps/map/${operation}`, {
+    body: request,
+    abort: false,
+    isRead: true,
+  });
 
 export const MapPositionApi = {
   getByCollar: read('get-data'),

@@ -1,5 +1,6 @@
 import type { ActionEnum } from '#desktop/support/enums/action.enum';
 import type { MethodEnum } from '#desktop/support/enums/method.enum';
+import type { EndReason } from './ending';
 
 export interface ApiFile {
   filename: string;
@@ -24,6 +25,8 @@ export interface ApiRequestFlags {
   hideError: boolean;
   /** Goes to the authentication host. */
   auth: boolean;
+  /** A POST that changes nothing in the cloud, so that it may arrive any number of times. */
+  isRead: boolean;
 }
 
 export interface ApiRequest extends Partial<ApiRequestFlags> {
@@ -50,4 +53,4 @@ export interface ApiResponse {
 }
 
 /** What stands in for an answer that did not come. */
-export type FailureMarker = 'abort' | 'reject' | 'cancel' | 'invalid json' | 'no response';
+export type FailureMarker = EndReason | 'abort' | 'reject' | 'invalid json' | 'no response';

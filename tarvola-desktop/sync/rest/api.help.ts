@@ -32,7 +32,13 @@ export class ApiHelp {
       errorText: request.errorText ?? false,
       hideError: request.hideError ?? false,
       auth: request.auth ?? false,
+      isRead: request.isRead ?? false,
     };
+  }
+
+  /** Whether the cloud would have something twice if the request arrived twice. */
+  static isCreating({ method, isRead }: CompleteApiRequest): boolean {
+    return toMethod(method) === 'post' && !isRead;
   }
 
   static fetchParameter(request: ApiRequest, caller: Caller): Transfer {

@@ -11,6 +11,7 @@ import { EventApi } from '../clients/event.api';
 import { MiscApi } from '../clients/misc.api';
 import { ParameterApi } from '../clients/parameter.api';
 import { UserApi } from '../clients/user.api';
+import { answersWithoutSuccess } from '../testing/answers-without-success';
 import { answer, type Responder } from '../testing/recording-server';
 import { useRecordingCloud } from '../testing/use-recording-cloud';
 import { ApiService } from './api.service';
@@ -30,17 +31,15 @@ describe.each(['direct client', 'fetch window'])('through the %s', (road) => {
     home.provider.fetchWindow = { ...fetchEndpoint, setUserAgent: () => undefined };
   });
 
-  test.each([
-    { status: 503, requests: 2, text: 'server. Status: 503 Service Unavailable.' },
-    { status: 504, requests: 1, text: 'server. Status: 504 Gateway Timeout.' },
-    { status: 404, requests: 1, text: 'client. Status: 404 Not Found.' },
-    { status: 300, requests: 1, text: 'other status. Status: 300 Multiple Choices.' },
-  ])('a $status answer is sent $requests time(s) and leaves the shell online', async ({ status, requests, text }) => {
-    cloud.api.respond = answer({ message: 'Sorry' }, status);
-    await expect(UserApi.get().catch(CatchUtil.offline())).rejects.toBe(failed(`${text} Message: Sorry.`));
-    expect(cloud.api.requests).toHaveLength(requests);
-    expect(Lib.offline).toBe(false);
-  });
+  test.each(answersWithoutSuccess)(
+    'a $status answer is sent $requests time(s) and leaves the shell online',
+    async ({ status, requests, text }) => {
+      cloud.api.respond = answer({ message: 'Sorry' }, status);
+      await expect(UserApi.get().catch(CatchUtil.offline())).rejects.toBe(failed(`${text} Message: Sorry.`));
+      expect(cloud.api.requests).toHaveLength(requests);
+      expect(Lib.offline).toBe(false);
+    },
+  );
 
   test('a refused connection is tried twice and takes the shell offline, where it is tried once', async () => {
     await cloud.api.stop();

@@ -1,4 +1,3 @@
-import { setMaxListeners } from 'node:events';
 import type { Dispatcher } from 'undici';
 import { ErrorEnum } from '#common/error.enum';
 import type { TokenDto } from '#common/records/account/auth';
@@ -11,8 +10,10 @@ import type { ApiRequest, ApiResponse, CompleteApiRequest, FailureMarker } from 
 import { ApiResponseHelp } from './api-response.help';
 import { ApiHelp } from './api.help';
 import { createProxyAgent, sendDirectly, type Proxy } from './direct-road';
+import { Ending } from './ending';
 import { race, type Race } from './race';
 import { TokenKeeper } from './token-keeper';
+import { TransferQueue } from './transfer-queue';
 import { sendThroughWindow } from './window-road';
 
 type Outcome = ApiResponse | FailureMarker;
@@ -27,7 +28,11 @@ export class ApiService {
   private static config: ApiConfig;
   private static userAgent: string;
   private static tokens?: TokenKeeper;
-  private static canceller?: AbortController;
+  private static transfers = new TransferQueue();
+
+  private static readonly cancelled = new Ending(ErrorEnum.CANCEL);
+  private static readonly loggedOut = new Ending(ErrorEnum.LOGGED_OUT);
+  private static readonly offline = new Ending(ErrorEnum.OFFLINE_CANCEL);
 
   static get refreshToken(): string | undefined {
     return ApiService.tokens?.refreshToken;
@@ -38,7 +43,7 @@ export class ApiService {
     ApiService.userAgent = `Tarvola Desktop/${version} (${platformNames[process.platform] ?? process.platform})`;
     ApiService.proxyAgent = proxy && createProxyAgent(proxy);
     ApiService.tokens = new TokenKeeper(config);
-    ApiService.armCancel();
+    ApiService.transfers = new TransferQueue();
   }
 
   static setPath(homePath: string, authPath: string): void {
@@ -49,51 +54,82 @@ export class ApiService {
     ApiService.tokens?.set(token);
   }
 
-  /** Forgets the tokens unless only the cloud is out of reach. Running requests go on, beyond the reach of `cancel`. */
-  static unset(stillOnline = false): void {
-    if (!stillOnline) ApiService.tokens?.forget();
+  /** Ends the login: its tokens are forgotten, and none of its requests goes on. */
+  static unset(): void {
+    ApiService.tokens?.forget();
     ApiService.tokens?.release();
-    ApiService.armCancel();
+    ApiService.loggedOut.fire();
+  }
+
+  /** Keeps the tokens when only the cloud is out of reach. What has not been sent yet no longer will be. */
+  static switchToOffline(hasNetwork: boolean): void {
+    if (!hasNetwork) ApiService.tokens?.forget();
+    ApiService.tokens?.release();
+    ApiService.offline.fire();
   }
 
   /** Ends the cancellable requests that are running now. */
   static cancel(): void {
-    ApiService.canceller?.abort();
-    ApiService.armCancel();
+    ApiService.cancelled.fire();
   }
 
   /** Sends a request, at most twice. `Result` is what the cloud is known to answer; it is not checked. */
   static do<Result>(request: ApiRequest): Promise<Result>;
-  static async do(incomplete: ApiRequest): Promise<unknown> {
+  static do(incomplete: ApiRequest): Promise<unknown> {
     const request = ApiHelp.setRequestDefaults(incomplete);
-    if (request.checkToken) await ApiService.tokens?.check();
-    const outcome = await ApiService.call(request);
+    return ApiService.send(request, ApiService.endingOf(request));
+  }
+
+  /** Taken once, when a request begins, so that both its attempts belong to the same login. */
+  private static endingOf(request: CompleteApiRequest): AbortSignal {
+    const { loggedOut, cancelled, offline } = ApiService;
+    // Whether the cloud has made something is worth waiting for, as long as the wait has a limit.
+    const seesItsAnswer = ApiHelp.isCreating(request) && request.abort;
+    return AbortSignal.any([
+      loggedOut.signal,
+      ...(request.cancel ? [cancelled.signal] : []),
+      ...(seesItsAnswer ? [] : [offline.signal]),
+    ]);
+  }
+
+  private static async send(request: CompleteApiRequest, ending: AbortSignal): Promise<unknown> {
+    const outcome = await ApiService.call(request, ending);
     try {
       return await ApiResponseHelp.handle(request, outcome, ApiService.config.retryTime);
     } catch (failure) {
       if (failure !== ErrorEnum.RETRY) throw failure;
       LogUtil.do('Api.retry');
-      return ApiService.do({ ...request, retry: false });
+      return ApiService.send({ ...request, retry: false }, ending);
     }
   }
 
-  private static call(request: CompleteApiRequest): Promise<Outcome> {
-    return race(
-      (running) => ApiService.transfer(request, running),
-      request.abort ? ApiService.config.abortTime : undefined,
-      request.cancel ? ApiService.canceller?.signal : undefined,
-    );
+  private static async call(request: CompleteApiRequest, ending: AbortSignal): Promise<Outcome> {
+    const offline = ApiService.offline.signal;
+    // Requests in the queue may wait for a renewal of the token, which therefore passes it by.
+    const turn = request.auth ? undefined : ApiService.transfers.join(request);
+    const transfer = async (running: Race): Promise<Outcome> => {
+      await turn?.started;
+      if (offline.aborted) return ErrorEnum.OFFLINE_CANCEL;
+      if (request.checkToken) await ApiService.tokens?.check(running.signal);
+      return ApiService.transfer(request, running, turn?.singleUse ?? true);
+    };
+    try {
+      return await race(transfer, ending, request.abort ? ApiService.config.abortTime : undefined);
+    } finally {
+      turn?.leave();
+    }
   }
 
-  private static async transfer(request: CompleteApiRequest, running: Race): Promise<Outcome> {
+  private static async transfer(request: CompleteApiRequest, running: Race, singleUse: boolean): Promise<Outcome> {
     const { config, userAgent, tokens, proxyAgent } = ApiService;
     try {
-      const transfer = ApiHelp.fetchParameter(request, { ...config, userAgent, accessToken: tokens?.accessToken });
+      running.keepAlive();
       const window = config.useNodeFetch ? undefined : await ApiService.fetchWindow();
       running.signal.throwIfAborted();
       running.keepAlive();
+      const transfer = ApiHelp.fetchParameter(request, { ...config, userAgent, accessToken: tokens?.accessToken });
       return await (window
-        ? sendThroughWindow(window, transfer, request)
+        ? sendThroughWindow(window, transfer, { ...request, singleUse }, running.signal)
         : sendDirectly(transfer, running, proxyAgent));
     } catch (failure) {
       // A transfer that has lost its race fails because it was stopped, which is nothing to report.
@@ -105,11 +141,5 @@ export class ApiService {
     const window = await Lib.provider.loadFetchWindow().catch(CatchUtil.log('loadFetchWindow'));
     await window?.setUserAgent(ApiService.userAgent);
     return window;
-  }
-
-  private static armCancel(): void {
-    ApiService.canceller = new AbortController();
-    // Every running request listens, and their number has no bound.
-    setMaxListeners(0, ApiService.canceller.signal);
   }
 }

@@ -1,6 +1,7 @@
-import { Agent, fetch, FormData, ProxyAgent, type Dispatcher } from 'undici';
+import type { Dispatcher, FormData } from 'undici';
 import type { ApiFile, ApiResponse } from './api-request';
 import type { Transfer } from './api.help';
+import { httpClient } from './http-client';
 import type { Race } from './race';
 
 export interface Proxy {
@@ -10,14 +11,15 @@ export interface Proxy {
 
 /** Time limits are the request's business: an event read may rightly take longer than the client's own five minutes. */
 const withoutTimeLimits = { headersTimeout: 0, bodyTimeout: 0 };
-const plainAgent = new Agent(withoutTimeLimits);
+let plainAgent: Dispatcher | undefined;
 
 export function createProxyAgent({ host, port }: Proxy): Dispatcher {
+  const { ProxyAgent } = httpClient();
   return new ProxyAgent({ uri: `http://${host}:${port}`, ...withoutTimeLimits });
 }
 
 function toForm(files: ApiFile[]): FormData {
-  const form = new FormData();
+  const form = new (httpClient().FormData)();
   for (const { filename, content, contentType } of files) {
     form.append('files', new Blob([new Uint8Array(content)], { type: contentType }), filename);
   }
@@ -45,6 +47,8 @@ async function receive(body: AsyncIterable<Uint8Array> | null, race: Race): Prom
 /** Sends from the shell's own process. The time limit starts anew with the head and with each piece of the body. */
 export async function sendDirectly(transfer: Transfer, race: Race, proxyAgent?: Dispatcher): Promise<ApiResponse> {
   const { url, method, headers, body, files } = transfer;
+  const { Agent, fetch } = httpClient();
+  plainAgent ??= new Agent(withoutTimeLimits);
   const {
     ok,
     status,

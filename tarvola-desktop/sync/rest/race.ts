@@ -1,20 +1,21 @@
 import { ErrorEnum } from '#common/error.enum';
+import type { EndReason } from './ending';
 
-type Loss = typeof ErrorEnum.ABORT | typeof ErrorEnum.CANCEL;
+type Loss = typeof ErrorEnum.ABORT | EndReason;
 
 /** What a transfer knows of the race that it runs in. */
 export interface Race {
   /** Fires when the transfer has lost and should stop. */
   signal: AbortSignal;
-  /** Starts the time limit anew. */
+  /** Starts the time limit, or starts it anew. Until then there is none. */
   keepAlive(): void;
 }
 
-/** The first of: the transfer's result, "abort" after the time limit, "cancel" when the signal fires. */
+/** The first of: the transfer's result, "abort" after the time limit, the reason of the signal that ends it. */
 export async function race<Result>(
   transfer: (race: Race) => Promise<Result>,
+  ending: AbortSignal,
   timeLimit?: number,
-  cancelSignal?: AbortSignal,
 ): Promise<Result | Loss> {
   const controller = new AbortController();
   const loss = Promise.withResolvers<Loss>();
@@ -22,16 +23,19 @@ export async function race<Result>(
     loss.resolve(reason);
     controller.abort();
   };
-  const onCancel = () => lose(ErrorEnum.CANCEL);
-  const timer = timeLimit === undefined ? undefined : setTimeout(lose, timeLimit, ErrorEnum.ABORT);
-  cancelSignal?.addEventListener('abort', onCancel);
+  const onEnd = () => lose(ending.reason);
+  let timer: NodeJS.Timeout | undefined;
+  const keepAlive = () => {
+    if (timer) timer.refresh();
+    else if (timeLimit !== undefined && !controller.signal.aborted)
+      timer = setTimeout(lose, timeLimit, ErrorEnum.ABORT);
+  };
+  ending.addEventListener('abort', onEnd);
+  if (ending.aborted) onEnd();
   try {
-    return await Promise.race([
-      loss.promise,
-      transfer({ signal: controller.signal, keepAlive: () => timer?.refresh() }),
-    ]);
+    return await Promise.race([loss.promise, transfer({ signal: controller.signal, keepAlive })]);
   } finally {
     clearTimeout(timer);
-    cancelSignal?.removeEventListener('abort', onCancel);
+    ending.removeEventListener('abort', onEnd);
   }
 }

@@ -41,8 +41,10 @@ export class TokenKeeper {
   }
 
   /** Completes once the access token is good for a while. Offline, it is left as it is. */
-  async check(): Promise<void> {
+  async check(request: AbortSignal): Promise<void> {
     while (this.renewal) await TimeUtil.wait(this.config.checkIsRefreshingInterval);
+    // A request that has ended meanwhile must not sign anybody in.
+    request.throwIfAborted();
     const deadline = TimeUtil.now() + this.config.tokenTimeBuffer;
     if (!Lib.offline && this.accessTokenExpirationTime < deadline)
       await this.renew(this.refreshTokenExpirationTime < deadline);

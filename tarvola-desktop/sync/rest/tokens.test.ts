@@ -39,7 +39,7 @@ test.each([
 test('nothing is renewed before the first token, with a good token, or offline', async () => {
   await UserApi.get();
   ApiService.setToken(token('good'));
-  ApiService.unset(true);
+  ApiService.switchToOffline(true);
   await UserApi.get();
   ApiService.setToken(token('expired', 0));
   Lib.offline = true;
@@ -67,17 +67,17 @@ test('a refused refresh fails only the request that started it', async () => {
   expect(bearers()).toEqual(['Bearer new-access']);
 });
 
-test('a refresh that is answered after logout does not bring the tokens back', async () => {
+test('a request that waits for its token ends at logout, and the late token is not kept', async () => {
   ApiService.setToken(token('old', 0));
   const loggedOut = Promise.withResolvers<void>();
   cloud.auth.respond = (...exchange) => loggedOut.promise.then(() => answer(token('new'))(...exchange));
-  const request = UserApi.get();
+  const request = expect(UserApi.get()).rejects.toContain('error: logged out');
   await vi.waitUntil(() => cloud.auth.requests.length === 1, { timeout: 30_000 });
   ApiService.unset();
   loggedOut.resolve();
   await request;
   expect(ApiService.refreshToken).toBeUndefined();
-  expect(bearers()).toEqual([undefined]);
+  expect(bearers()).toEqual([]);
 });
 
 test('the request log holds no password, refresh token or authorisation code', async () => {

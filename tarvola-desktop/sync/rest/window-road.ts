@@ -14,15 +14,18 @@ function stored<Value>(value: Value | undefined, readFailure: unknown): Value {
 export async function sendThroughWindow(
   window: FetchWindow,
   { url, method, headers, body, files }: Transfer,
-  { responseType, errorText }: CompleteApiRequest,
+  { responseType, errorText, singleUse }: CompleteApiRequest & { singleUse: boolean },
+  signal: AbortSignal,
 ): Promise<ApiResponse | FailureMarker> {
-  const reply = await window.fetch({
+  const message = {
     url,
     init: { method, headers, body },
     responseType: responseType === 'undefined' ? 'json' : responseType,
     files: files?.map((file) => ({ ...file, content: asBuffer(file.content).toString('base64') })),
     errorText,
-  });
+    singleUse,
+  };
+  const reply = await window.fetch(message, signal);
   if (typeof reply?.ok !== 'boolean') return ErrorEnum.NO_RESPONSE;
   return {
     ok: reply.ok,

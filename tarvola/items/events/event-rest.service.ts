@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { map, type Observable, of } from 'rxjs';
+import { firstValueFrom, map, noop, type Observable, of } from 'rxjs';
 import type { EventType } from '#common/records/enumerations/event';
 import type { ItemTarget } from '#common/records/enumerations/item';
 import type { AnyEventDto, EventDetailsDto } from '#common/records/events/any-event';
@@ -30,6 +30,33 @@ export class EventRestService {
       (bridge) => bridge.event[byAnimal ? 'getByAnimal' : 'getByCollar'](type, request).pipe(map(numbered)),
       (): Observable<AnyEventDto[]> => this.events[type][byAnimal ? 'getDataByAnimals' : 'getData'](request),
     );
+  }
+
+  /** Every matching event in portions, as many as the road needs. */
+  async *portions(
+    type: EventType,
+    kind: ItemTarget,
+    ids: ItemIds,
+    filter: EventRequestDto,
+  ): AsyncGenerator<AnyEventDto[]> {
+    const request = requestFor(kind, ids, filter);
+    if (!request) return;
+    const { desktop } = this.road;
+    if (!desktop) {
+      yield (await firstValueFrom(this.get(type, kind, ids, filter))) ?? [];
+      return;
+    }
+    const reading = await firstValueFrom(
+      desktop.event[kind === 'animal' ? 'openByAnimal' : 'openByCollar'](type, request),
+    );
+    const next = () => firstValueFrom(desktop.event.nextPortion(reading));
+    for (let rows = await next(); rows.length > 0;) {
+      // The shell reads on while the page works.
+      const following = next();
+      following.catch(noop);
+      yield rows;
+      rows = await following;
+    }
   }
 
   count(type: EventType, kind: ItemTarget, ids: ItemIds, filter: EventRequestDto): Observable<number> {

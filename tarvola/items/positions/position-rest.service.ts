@@ -19,6 +19,10 @@ export class PositionRestService {
     return this.events.get('Position', kind, ids, request);
   }
 
+  portions(kind: ItemTarget, ids: ItemIds, request: EventRequestDto): AsyncGenerator<PositionDto[]> {
+    return this.events.portions('Position', kind, ids, request);
+  }
+
   count(kind: ItemTarget, ids: ItemIds, request: EventRequestDto): Observable<number> {
     return this.events.count('Position', kind, ids, request);
   }

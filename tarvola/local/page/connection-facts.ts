@@ -1,4 +1,5 @@
 import type { DeviceConnection } from '#common/records/devices/connection';
+import type { DeviceConstraintContext } from '#web/remote-commands/model/device-constraint-context';
 
 /** Through a stick or through the computer's own adapter. */
 export function isBluetooth({ type }: Pick<DeviceConnection, 'type'>): boolean {
@@ -28,6 +29,16 @@ export function isTerminal(connection: DeviceConnection): boolean {
 
 export function canMonitor({ read, deviceType }: DeviceConnection): boolean {
   return Boolean(read && deviceType?.name?.toLowerCase().includes('orbeth alder'));
+}
+
+/** What the schedule limits of single device models go by. */
+export function constraintContext({ device, deviceType }: DeviceConnection): DeviceConstraintContext | undefined {
+  return (
+    device && {
+      deviceTypeCustomerName: device.deviceTypeCustomerName ?? deviceType?.customerName,
+      comType: device.comType,
+    }
+  );
 }
 
 export function hasHighActivityCameraTrigger({ firmwareVersion }: DeviceConnection): boolean {

@@ -109,9 +109,9 @@ export class DeviceConnectionService {
       this.refreshSticks();
     });
     this.follow(this.on('onRFStickConnect').pipe(delay(remoteStickStartUpTime)), () => this.connectRfDevice());
-    this.follow(this.on('onDeviceDisconnect'), ([{ deviceId }]) => {
+    this.follow(this.on('onDeviceDisconnect'), ([connection]) => {
       this.refreshDevices();
-      this.handleDeviceDisconnect(deviceId);
+      this.handleDeviceDisconnect(connection);
     });
     this.follow(this.on('onDeviceConnect'), ([connection]) => {
       this.refreshDevices();
@@ -270,11 +270,13 @@ export class DeviceConnectionService {
     if (connection.write) this.checkFirmwareUpdate(connection);
   }
 
-  private handleDeviceDisconnect(deviceId: number): void {
+  private handleDeviceDisconnect({ deviceId, type }: DeviceConnection): void {
     const isScanNeeded =
       scanningAddresses.some((address) => this.router.url.includes(address)) ||
       this.allConnections().some((other) => other.type === 'NATIVE_BLUETOOTH' && other.deviceId !== deviceId);
     if (!isScanNeeded) this.stopNativeBleScan();
+    // A device on two links has not left with the first of them.
+    if (this.deviceConnections().some((other) => other.deviceId === deviceId && other.type !== type)) return;
     this.departures.next(deviceId);
     this.closeActiveDialogs(deviceId);
   }

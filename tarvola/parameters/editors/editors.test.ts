@@ -148,3 +148,15 @@ test('a collar list takes each new id above 0 once', async () => {
   await click('Remove 7');
   expect(pending()).toEqual([undefined]);
 });
+
+test.each([
+  [{ value: 'PHONE', length: 20 }, '+49 (0) 151 / 234 567 89', 'text is longer than 20 bytes'],
+  [{ value: 'PHONE', length: 20 }, '+49 151 23456789', undefined],
+  [{ value: 'STRING', length: 4 }, 'Käse', 'text is longer than 4 bytes'],
+  [{ length: 2, factor: 10 }, '255', 'the device cannot store this value exactly'],
+  [{ length: 2, factor: 1.1 }, '33', undefined],
+  [{ value: 'VHF_PATTERN', length: 3 }, '1,20,1020', 'the device cannot store this value exactly'],
+] as const)('%o shows for "%s" the error %s', async (coding, data, message) => {
+  await edit(coding, data);
+  expect(texts('[role="alert"]')).toEqual(message ? [message] : []);
+});

@@ -45,7 +45,6 @@ import type {
 } from './parameter-view-types';
 import { ParameterValueComponent } from './value/parameter-value.component';
 import { shortened } from './value/shortened';
-import { refusedEdit } from './value/validation-message';
 
 function withMember(set: ReadonlySet<string>, id: string, isMember: boolean): ReadonlySet<string> {
   return new Set(isMember ? [...set, id] : [...set].filter((other) => other !== id));
@@ -125,6 +124,8 @@ export class ParameterViewComponent {
   readonly isFilled = input(false, { transform: booleanAttribute });
   readonly isBluetoothLost = input(false, { transform: booleanAttribute });
   readonly showSubmit = input(false, { transform: booleanAttribute });
+  /** Why the edits cannot be submitted. */
+  readonly submitObjection = input<string>();
   readonly showReload = input(false, { transform: booleanAttribute });
   readonly showClear = input(false, { transform: booleanAttribute });
 
@@ -194,14 +195,8 @@ export class ParameterViewComponent {
   protected readonly changedIds = computed(() => new Set(this.changes().map(({ parameterId }) => parameterId)));
 
   /** Why Submit is disabled. */
-  protected readonly submitObjection = computed(() =>
-    this.isBluetoothLost()
-      ? 'Bluetooth connection lost'
-      : refusedEdit(this.changes(), {
-          parameters: this.parameters(),
-          configs: this.deviceTypeParameterConfigWithAvailableList(),
-          subsystems: this.subsystems(),
-        }),
+  protected readonly objection = computed(() =>
+    this.isBluetoothLost() ? 'Bluetooth connection lost' : this.submitObjection(),
   );
 
   protected readonly items = computed(() => {
@@ -281,7 +276,7 @@ export class ParameterViewComponent {
 
   /** The button stays interactive while it is disabled, for the sake of its tooltip. */
   protected onSubmitChanges(): void {
-    if (!this.submitObjection()) this.submitParameter.emit(this.store.changedParameterDataList());
+    if (!this.objection()) this.submitParameter.emit(this.store.changedParameterDataList());
   }
 
   protected onReload(): void {

@@ -91,6 +91,13 @@ test('a factory reset is submitted as a user value without data, and Reload drop
   expect(document.querySelector('input')?.value).toBe('5');
 });
 
+test('a signed number has a value at all times: it offers no factory reset, and cannot be emptied', async () => {
+  await show({ showReset: true, parameters: [parameter('remote', { value: 'SIGNED_INT' })] });
+  expect(document.querySelector('[aria-label^="Reset to factory value"]')).toBeNull();
+  await type('input', '');
+  expect(texts('[role="alert"]')).toEqual(['not a number']);
+});
+
 test('the view asks for the other mode when its own has no parameters', async () => {
   const view = await show({ basicOrAdvanced: 'basic', categoryTitles: [{ label: 'Schedule', value: 'GPS' }] });
   const modes = emitted(view.componentInstance.basicOrAdvancedChange);

@@ -66,8 +66,7 @@ export class RemoteCommandsService {
     ),
   );
 
-  readonly numberOfFilledSchedules = computed(() => this.schedules.filledServices().length);
-  readonly isScheduleFilled = computed(() => this.numberOfFilledSchedules() > 0);
+  readonly isScheduleEdited = computed(() => this.schedules.editedServices().length > 0);
   readonly isParameterFilled = computed(() => this.parameterStore.changedParameterDataList().some(({ data }) => data));
 
   private readonly isFenceOrParameterChanged = computed(
@@ -76,14 +75,15 @@ export class RemoteCommandsService {
   readonly isChanged = computed(
     () => this.schedules.all.some((service) => service.isChanged()) || this.isFenceOrParameterChanged(),
   );
-  readonly isFilled = computed(() => this.isScheduleFilled() || this.isFenceOrParameterChanged());
+  /** There is something to send, if nothing is wrong with it. */
+  readonly isFilled = computed(() => this.isScheduleEdited() || this.isFenceOrParameterChanged());
 
   /** A collar without the short header takes either one schedule or parameters in a command, and one release. */
   readonly isLimitedByHeader = computed(() => !this.ignoreShortHeaderMessage() && this.hasNotShortHeaderFormat());
   readonly isMaxSchedulesReached = computed(
-    () => this.isLimitedByHeader() && (this.isScheduleFilled() || this.isParameterFilled()),
+    () => this.isLimitedByHeader() && (this.isScheduleEdited() || this.isParameterFilled()),
   );
-  readonly isMaxParametersReached = computed(() => this.isLimitedByHeader() && this.isScheduleFilled());
+  readonly isMaxParametersReached = computed(() => this.isLimitedByHeader() && this.isScheduleEdited());
 
   /** One command for each selected collar; none while nothing is edited. */
   readonly commands = computed(() => this.selectedCollarIds().flatMap((id) => this.commandFor(id) ?? []));
@@ -146,7 +146,7 @@ export class RemoteCommandsService {
 
   private pruneSchedules(offers: RemoteSchedulesDto | null | undefined): void {
     if (!offers) return;
-    for (const service of this.schedules.filledServices()) {
+    for (const service of this.schedules.editedServices()) {
       if (!this.areAllSelectedIn(offers[service.scheduleType])) service.onRemoveSchedule();
     }
     if (this.fence.isVirtualFenceFilled() && !this.areAllSelectedIn(offers.VIRTUAL_FENCE)) {
@@ -158,7 +158,7 @@ export class RemoteCommandsService {
     const changes = this.parameterStore.changedParameterDataList();
     const kept = changes.filter((change) => {
       const offer = offers.find(({ parameterId }) => parameterId === change.parameterId);
-      return offer ? this.areAllSelectedIn(offer.availableForDevices) : this.provider?.isRemote();
+      return !offer || this.areAllSelectedIn(offer.availableForDevices);
     });
     if (kept.length < changes.length) this.parameterStore.changedParameterDataList.set(kept);
   }

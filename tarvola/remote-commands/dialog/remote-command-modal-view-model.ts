@@ -1,15 +1,15 @@
-import { computed, inject, InjectionToken, linkedSignal, type Signal, signal } from '@angular/core';
+import { computed, effect, inject, InjectionToken, linkedSignal, type Signal, signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { MAT_DIALOG_DATA } from '@angular/material/dialog';
-import { merge, Subscription } from 'rxjs';
+import { Subscription } from 'rxjs';
 import type { UserPreferencesDto } from '#common/records/account/preferences';
 import type { UserAccess } from '#common/records/enumerations/catalogue';
 import type { CustomerNewRemoteCommandDto } from '#common/records/schedules/command';
 import { ParameterDataService } from '#web/parameters/display/parameter-data.service';
 import type { CategoryTitle, CustomCategory } from '#web/parameters/view/parameter-view-types';
-import { refusedEdit } from '#web/parameters/view/value/validation-message';
 import { DropOffCommandService } from '../command/drop-off/drop-off-command.service';
 import type { CollarShare } from '../command/drop-off/dropoff-schedule/dropoff-schedule.component';
+import { EditVerdictService } from '../command/edit-verdict.service';
 import { isGsm, permanentEndDate } from '../command/permanent-end';
 import { RemoteCommandProviderService } from '../command/remote-command-provider';
 import { RemoteCommandsService } from '../command/remote-commands.service';
@@ -51,6 +51,7 @@ export abstract class RemoteCommandModalViewModel {
   protected readonly parameterStore = inject(ParameterDataService);
   protected readonly fence = this.schedules.VIRTUAL_FENCE_MAP;
   private readonly cameraFormats = inject(CamerasFormatService);
+  private readonly verdict = inject(EditVerdictService);
   private readonly links = new Subscription();
 
   abstract readonly canSendCommands: Signal<boolean>;
@@ -60,6 +61,16 @@ export abstract class RemoteCommandModalViewModel {
   abstract readonly allDropOffIds: Signal<number[]>;
   /** The collars that have the present command already, from a send of which a part failed. */
   abstract readonly alreadySentIds: Signal<number[]>;
+
+  constructor() {
+    effect(() =>
+      this.schedules.CAMERA.abilities.set({
+        VIDEO: this.videoFormatsOptions(),
+        PICTURE: this.photoFormatsOptions(),
+        hasHighActivityTrigger: this.builder.hasHighActivityCameraTrigger(),
+      }),
+    );
+  }
 
   readonly isTerminal = this.data.isTerminal ?? false;
   /** The command was sent or written. It never goes back. */
@@ -102,33 +113,33 @@ export abstract class RemoteCommandModalViewModel {
     return this.data.isEditTerminalCommand ? 'Edit Terminal Command' : 'New Terminal Command';
   });
 
-  /** A value that shows an error never leaves, whatever the cloud says; of a terminal command it says nothing. */
-  private readonly refusedParameter = computed(() =>
-    refusedEdit(this.parameterStore.changedParameterDataList(), {
+  /** What shows an error never leaves, whatever the cloud says; of a terminal command it says nothing. */
+  private readonly objection = computed(() =>
+    this.verdict.objection({
       parameters: this.builder.parameters(),
       configs: this.builder.deviceTypeParameterConfig(),
       subsystems: this.subsystems(),
     }),
   );
 
+  private readonly hasEdits = computed(
+    () => this.builder.isScheduleEdited() || this.parameterStore.isChanged() || this.fence.isVirtualFenceFilled(),
+  );
+
   readonly sendTooltip = computed(() => {
+    const objection = this.objection();
+    if (objection) return objection;
     const state = this.isTerminal ? undefined : this.validation.state();
     if (state === 'error') return 'Invalid command';
     if (state === 'loading') return 'Waiting for validation';
-    if (!this.builder.isScheduleFilled() && !this.parameterStore.isChanged() && !this.fence.isVirtualFenceFilled()) {
-      return 'Empty command';
-    }
-    return this.refusedParameter() ?? (this.isTerminal ? 'Write command on terminal' : 'Send');
+    if (!this.hasEdits()) return 'Empty command';
+    return this.isTerminal ? 'Write command on terminal' : 'Send';
   });
 
   readonly isSendEnabled = computed(() => {
     if (!this.isEditing() || !this.canSendCommands() || this.isDropOffTabSelected()) return false;
-    if (this.refusedParameter()) return false;
     if (!this.isTerminal && (this.builder.isGlobalstarSelected() || this.validation.state() !== 'valid')) return false;
-    const hasSoundEdits = this.builder.isScheduleFilled()
-      ? this.schedules.all.every((service) => service.isValid())
-      : this.parameterStore.isChanged();
-    return this.builder.commands().length > 0 && (hasSoundEdits || this.fence.isVirtualFenceFilled());
+    return this.hasEdits() && !this.objection() && this.builder.commands().length > 0;
   });
 
   /** The ids of the collars that a text suggests. */
@@ -162,7 +173,7 @@ export abstract class RemoteCommandModalViewModel {
 
     this.schedules.setSchedulesMandatory([]);
     this.schedules.initializeSchedules(this.data.schedules, {
-      markFilled: hasSchedules,
+      markEdited: hasSchedules,
       keepDefaultsEmpty: hasSchedules && !updateDefault,
       isRemote: true,
     });
@@ -170,10 +181,9 @@ export abstract class RemoteCommandModalViewModel {
     this.fence.hasEmptyVirtualFence.set(true);
     this.provider.selectedCollarIds.set([...(selectedDeviceIds ?? [])]);
 
-    // A stored command is shown as it is, whatever its collars offer by now.
-    if (readonly) return;
-    const pruning = merge(this.builder.remoteSchedule$, this.builder.remoteParameter$);
-    this.links.add((this.isTerminal ? pruning : this.validation.run()).subscribe());
+    // A stored command stays as it is, whatever its collars offer by now: what an edited one lost here, the terminal would
+    // lose with the next write. Validation drops what a change of the selection leaves without a taker.
+    if (!readonly && !this.isTerminal) this.links.add(this.validation.run().subscribe());
   }
 
   destroy(): void {

@@ -1,3 +1,4 @@
+import { MAX_SKIP_COUNT } from '#common/records/schedules/schedule-bounds';
 import type { RuleScheduleType } from './schedule-types';
 
 export interface ScheduleConfig {
@@ -14,7 +15,7 @@ export interface ScheduleConfig {
 
 export const DEFAULT_SCHEDULE_CONFIG: Readonly<ScheduleConfig> = {
   hasSkipCount: true,
-  maxSkipCount: 95,
+  maxSkipCount: MAX_SKIP_COUNT,
   hasFixRate: true,
   hasCommunicationInterval: false,
   hasEmptySchedule: false,

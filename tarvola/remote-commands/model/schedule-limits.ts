@@ -1,7 +1,5 @@
 export const DAY_MINUTES = 1440;
 export const WEEK_MINUTES = 7 * DAY_MINUTES;
-export const MAX_PERIOD_MINUTES = 65_535;
-export const MAX_FIX_RATE_MINUTES = 31 * DAY_MINUTES;
 export const DEFAULT_FIX_RATE_SECONDS = 7200;
 
 export const PERMANENT_START_DATE = '2000-01-01';

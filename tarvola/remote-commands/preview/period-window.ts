@@ -1,5 +1,5 @@
 import { isPositiveNumber, positive } from '../model/schedule-frame';
-import { MAX_PERIOD_MINUTES } from '../model/schedule-limits';
+import { MAX_PERIOD_MINUTES } from '#common/records/schedules/schedule-bounds';
 
 /** A window is stored once its slider has rested for this long. */
 export const SLIDER_PAUSE_MILLISECONDS = 500;

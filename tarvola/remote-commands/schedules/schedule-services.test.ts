@@ -1,6 +1,8 @@
 import { TestBed } from '@angular/core/testing';
 import { DateTime } from 'luxon';
 import { beforeEach, describe, expect, test } from 'vitest';
+import type { ScheduleRuleDto } from '#common/records/schedules/schedule';
+import type { RuleScheduleType } from '../model/schedule-types';
 import { cameraRuleWith, ruleWith } from '../testing/schedule-fixtures';
 import { ScheduleConstraintErrorsService } from './schedule-constraint-errors.service';
 import { ScheduleServices } from './schedule-services';
@@ -34,9 +36,7 @@ describe('loading', () => {
     expect(GPS.isFilledAndChanged()).toBe(false);
   });
 
-  test('a copied command is filled, whatever errors an earlier editor left', () => {
-    schedules.VHF.errors.set(['Repeat interval is invalid']);
-    schedules.CAMERA.errors.set(['End date should be after start date for rule 1']);
+  test('a copied command is filled as far as it is sound, and names what is not', () => {
     const copied = [
       { scheduleType: 'VHF' as const, userDefined: true, rules: [ruleWith()] },
       { scheduleType: 'PROXIMITY' as const, userDefined: true, rules: [] },
@@ -46,8 +46,15 @@ describe('loading', () => {
         cameraScheduleRules: [cameraRuleWith({ irLightEnabled: true })],
       },
     ];
-    schedules.initializeSchedules([{ scheduleType: 'GPS', rules: [] }, ...copied], { markFilled: true });
+    schedules.initializeSchedules([{ scheduleType: 'GPS', rules: [] }, ...copied], { markEdited: true });
+    expect([schedules.filledSchedules(), schedules.objection()]).toEqual([copied, undefined]);
+
+    const ended = { scheduleType: 'GPS' as const, rules: [ruleWith({ endTime: '2025-06-30' })] };
+    schedules.initializeSchedules([ended, ...copied], { markEdited: true });
     expect(schedules.filledSchedules()).toEqual(copied);
+    expect(schedules.objection()).toMatch(/^GPS Schedule: There should be always a rule/);
+    schedules.initializeSchedules([ended]);
+    expect([schedules.GPS.isValid(), schedules.objection()]).toEqual([false, undefined]);
   });
 });
 
@@ -78,16 +85,23 @@ describe('removing a rule', () => {
   });
 });
 
-test.each([
+test.each<[RuleScheduleType, Partial<ScheduleRuleDto>, RegExp[]]>([
   ['GPS', { periodLength: 65_535 }, []],
   ['GPS', { periodLength: 65_536 }, [/Repeat interval/]],
+  ['GPS', { periodLength: 0, sequences: [] }, [/Repeat interval/]],
+  ['GPS', { skipCount: 95 }, []],
+  ['GPS', { skipCount: 96 }, [/Skip count/]],
+  ['DUVRIN_GPS', { skipCount: 255 }, []],
+  ['GPS', { sequences: [{ offset: 0, duration: 1440 }] }, [/Fix rate/]],
+  ['COMMUNICATION', { sequences: [{ offset: 0, duration: 1440 }] }, [/Communication interval/]],
+  ['VHF', { sequences: [{ offset: 0, duration: 1440 }] }, []],
+  ['GPS', { sequences: [{ offset: 1440, duration: 60, fixRate: 60 }] }, [/does not fit/]],
   ['GPS', { endTime: inDays(365) }, [/3 years/]],
   ['PROXIMITY', { endTime: inDays(0) }, []],
   ['PROXIMITY', { endTime: inDays(-1) }, [/in the future/, /current date/]],
   ['PROXIMITY', { startTime: inDays(2), endTime: inDays(1) }, [/after start date/, /current date/]],
-] as const)('a %s rule with %j has the errors %s', (type, fields, errors) => {
+])('a %s rule with %j has the errors %s', (type, fields, errors) => {
   const service = schedules[type];
-  service.rules$.subscribe(() => service.checkValidity());
   service.updateRule(0, ruleWith(fields));
   expect(service.errors()).toEqual(errors.map((error) => expect.stringMatching(error)));
   expect(service.isFilledAndChanged()).toBe(errors.length === 0);
@@ -104,8 +118,19 @@ test.each([
   [{ onTime: 0, size: 99_999 }, /^$/],
 ] as const)('a camera rule with %j is judged %s', (fields, message) => {
   schedules.CAMERA.updateRule(0, cameraRuleWith(fields));
-  schedules.CAMERA.checkValidity();
   expect(schedules.CAMERA.errors().join()).toMatch(message);
+});
+
+test('a camera rule needs a format of its mode and a trigger that the collars have', () => {
+  const offer = (value: number) => [{ value, label: 'Full HD' }];
+  schedules.CAMERA.abilities.set({ VIDEO: offer(2), PICTURE: offer(0), hasHighActivityTrigger: false });
+  const photos = { cameraScheduleRuleType: 'PICTURE', size: 1, cameraFormatId: 0 } as const;
+  schedules.CAMERA.updateRule(0, cameraRuleWith(photos));
+  expect(schedules.objection()).toBeUndefined();
+  schedules.CAMERA.updateRule(0, cameraRuleWith({ ...photos, cameraScheduleRuleType: 'VIDEO', size: 10 }));
+  expect(schedules.objection()).toBe('Camera Schedule: Please select a format for rule 1');
+  schedules.CAMERA.updateRule(0, cameraRuleWith({ ...photos, cameraScheduleRuleMainTrigger: 'HIGH_ACTIVITY' }));
+  expect(schedules.objection()).toMatch(/High Activity is not available/);
 });
 
 const daily = { fixRate: 86_400 };

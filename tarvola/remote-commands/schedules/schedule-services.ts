@@ -4,7 +4,7 @@ import type { ScheduleDto } from '#common/records/schedules/schedule';
 import { VirtualFenceService } from '#web/map/virtual-fence/virtual-fence.service';
 import { ScheduleHelper } from '#web/shared/schedules/schedule-helper';
 import { filterSchedules } from '../model/filter-schedules';
-import { isRuleScheduleType, type ScheduleKey } from '../model/schedule-types';
+import { isRuleScheduleType, type ScheduleKey, scheduleTypeLabel } from '../model/schedule-types';
 import { CameraScheduleService } from './services/camera-schedule.service';
 import {
   CommunicationScheduleService,
@@ -18,8 +18,8 @@ import {
 import type { ScheduleService } from './services/schedule.service';
 
 export interface InitializeOptions {
-  /** Sound schedules count as filled, and so go into the command. */
-  markFilled?: boolean;
+  /** The schedules count as edits, and so go into the command. */
+  markEdited?: boolean;
   /** The schedules are not the device's own, and so count as changed. */
   keepDefaultsEmpty?: boolean;
   isRemote?: boolean;
@@ -48,7 +48,13 @@ export class ScheduleServices {
   /** The schedules that the host gave as the device's current ones. */
   readonly defaultSchedules = signal<readonly ScheduleDto[]>([]);
   readonly hasAnyEmptySchedule = computed(() => this.ruleBased.some((service) => service.isEmptyScheduleSignal()));
+  readonly editedServices = computed(() => this.all.filter((service) => service.isEdited()));
   readonly filledServices = computed(() => this.all.filter((service) => service.isFilledAndChanged()));
+  /** Names the first edited schedule that cannot be sent, and says why. */
+  readonly objection = computed(() => {
+    const unsound = this.editedServices().find((service) => service.objection());
+    return unsound && `${scheduleTypeLabel(unsound.scheduleType)} Schedule: ${unsound.objection()}`;
+  });
 
   /** 1 for each filled schedule and for a changed fence: the badges of the schedule categories. */
   readonly filledCountByKey = computed((): Partial<Record<ScheduleKey, number>> => {
@@ -66,7 +72,7 @@ export class ScheduleServices {
 
   /** Safe to call from an effect. */
   initializeSchedules(schedules: readonly ScheduleDto[] | null | undefined, options: InitializeOptions = {}): void {
-    const { markFilled = false, keepDefaultsEmpty = false, isRemote = false } = options;
+    const { markEdited = false, keepDefaultsEmpty = false, isRemote = false } = options;
     untracked(() => {
       for (const service of this.all) service.isRemote.set(isRemote);
       this.resetSchedules();
@@ -74,9 +80,9 @@ export class ScheduleServices {
 
       for (const { scheduleType, rules, cameraScheduleRules } of filterSchedules(schedules ?? [])) {
         if (scheduleType === 'CAMERA') {
-          this.CAMERA.initialize(cameraScheduleRules ?? [], markFilled, keepDefaultsEmpty);
+          this.CAMERA.initialize(cameraScheduleRules ?? [], markEdited, keepDefaultsEmpty);
         } else if (isRuleScheduleType(scheduleType)) {
-          this[scheduleType].initialize(rules ?? [], markFilled, keepDefaultsEmpty);
+          this[scheduleType].initialize(rules ?? [], markEdited, keepDefaultsEmpty);
         }
       }
     });

@@ -34,6 +34,14 @@ function tessaryXExpelled(text: string): boolean | undefined {
   throw parsingError(`Stauts: ${text} needs to be: expelled, implanted, '', a number, not expelled`);
 }
 
+const logTypes = { 'System Log': 'SYSTEM_LOG', 'Transmission Log': 'TRANSMISSION_LOG' } as const;
+
+/** Any other text is kept as it stands. */
+function tessaryXLogType(text: string): string | undefined {
+  const known = Object.entries(logTypes).find(([label]) => label === text);
+  return known?.[1] ?? (text || undefined);
+}
+
 export const labelParsers = {
   originCode: labels(
     'Origin',
@@ -115,7 +123,8 @@ export const labelParsers = {
     'Low Activity': 'LOW_ACTIVITY',
     Lateral: 'LATERAL',
   }),
-  logType: labels('Log Type', { 'System Log': 'SYSTEM_LOG', 'Transmission Log': 'TRANSMISSION_LOG' }),
+  logType: labels('Log Type', logTypes),
+  tessaryXLogType: (): CellParser<string | undefined> => tessaryXLogType,
   alive: labels('alive', { Alive: true, Dead: false }),
   tessaryXAlive: labels('Alive', tessaryXFlags),
   received: labels('Received', { Received: true, 'Not received': false }),

@@ -35,6 +35,14 @@ function fourByteHex(text: string): number {
   return Number.parseInt(digits, 16);
 }
 
+/** Tessary X writes the value of a collar log in either form. */
+function tessaryXLogValue(text: string): number {
+  if (text.includes('.')) return fourByteHex(text);
+  const value = /^\d+$/.test(text) ? Number(text) : Infinity;
+  if (value > 0xffff_ffff) throw parsingError(`LogValue: ${text} needs to be XX.XX.XX.XX or a whole number`);
+  return value;
+}
+
 export const numberParsers = {
   integer: (column: string) => integer(column),
   optionalInteger: (column: string) => optional(integer(column)),
@@ -42,4 +50,5 @@ export const numberParsers = {
   optionalNumber: (column: string) => optional(number(column)),
   satChannel: () => optional(integer('satChannel', "a integer, N/A, ''"), ['', 'N/A']),
   fourByteHex: (): CellParser<number> => fourByteHex,
+  tessaryXLogValue: () => optional(tessaryXLogValue),
 };

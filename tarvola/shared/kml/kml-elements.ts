@@ -8,23 +8,24 @@ export interface KmlLocation {
   altitude?: number | null;
 }
 
-type Content = Node | string;
+const entities: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;' };
 
-export function kmlElement(
-  kml: Document,
-  name: string,
-  content: Content | Content[] = [],
-  attributes: Record<string, string> = {},
-): Element {
-  const element = kml.createElementNS(kmlNamespace, name);
-  for (const [attribute, value] of Object.entries(attributes)) element.setAttribute(attribute, value);
-  element.append(...[content].flat());
-  return element;
+/** An element around markup. A long document is put together as text, because its nodes would fill the page's memory. */
+export function kmlElement(name: string, markup = '', attributes: Record<string, string> = {}): string {
+  const start = [name, ...Object.entries(attributes).map(([attribute, value]) => `${attribute}="${value}"`)].join(' ');
+  return markup ? `<${start}>${markup}</${name}>` : `<${start}/>`;
 }
 
-/** One element for each entry, in order. */
-export function kmlFields(kml: Document, fields: Record<string, string>): Element[] {
-  return Object.entries(fields).map(([name, text]) => kmlElement(kml, name, text));
+/** One element for each entry, in order, around its text. */
+export function kmlFields(fields: Record<string, string>): string {
+  return Object.entries(fields)
+    .map(([name, text]) => `<${name}>${text.replace(/[&<>]/g, (character) => entities[character])}</${name}>`)
+    .join('');
+}
+
+/** The text may hold anything but the section's own end. */
+export function kmlCharacterData(text: string): string {
+  return `<![CDATA[${text}]]>`;
 }
 
 /** Turns "rrggbb" into KML's order: alpha, blue, green, red. */
@@ -33,20 +34,16 @@ export function kmlColor(color: string): string {
 }
 
 /** A style that draws one of the public shape icons and hides the label. */
-export function kmlIconStyle(kml: Document, id: string, icon: string, color: string, scale: string): Element {
-  const iconStyle = kmlElement(kml, 'IconStyle', [
-    kmlElement(kml, 'Icon', kmlFields(kml, { href: `${iconFolder}/${icon}.png` })),
-    ...kmlFields(kml, { color, scale }),
-    kmlElement(kml, 'hotSpot', [], { x: '0.5', xunits: 'fraction', y: '0.5', yunits: 'fraction' }),
-  ]);
-  const labelStyle = kmlElement(kml, 'LabelStyle', kmlFields(kml, { color: '00000000' }));
-  return kmlElement(kml, 'Style', [iconStyle, labelStyle], { id });
+export function kmlIconStyle(id: string, icon: string, color: string, scale: string, balloon: string): string {
+  const shape = kmlElement('Icon', kmlFields({ href: `${iconFolder}/${icon}.png` }));
+  const hotSpot = kmlElement('hotSpot', '', { x: '0.5', xunits: 'fraction', y: '0.5', yunits: 'fraction' });
+  const iconStyle = kmlElement('IconStyle', shape + kmlFields({ color, scale }) + hotSpot);
+  const labelStyle = kmlElement('LabelStyle', kmlFields({ color: '00000000' }));
+  return kmlElement('Style', iconStyle + labelStyle + kmlElement('BalloonStyle', balloon), { id });
 }
 
-export function kmlMarkerStyle(kml: Document, id: string, color: string): Element {
-  const style = kmlIconStyle(kml, id, 'square', color, '1');
-  style.append(kmlElement(kml, 'BalloonStyle', kmlFields(kml, { displayMode: 'hide' })));
-  return style;
+export function kmlMarkerStyle(id: string, color: string): string {
+  return kmlIconStyle(id, 'square', color, '1', kmlFields({ displayMode: 'hide' }));
 }
 
 export function kmlCoordinates(...locations: KmlLocation[]): string {
@@ -57,18 +54,8 @@ export function kmlCoordinates(...locations: KmlLocation[]): string {
     .join(' ');
 }
 
-export function kmlPoint(kml: Document, latitude: number, longitude: number, altitude?: number | null): Element {
-  const coordinates = kmlCoordinates({ latitude, longitude, altitude });
-  return kmlElement(kml, 'Point', kmlFields(kml, { altitudeMode: 'clampToGround', coordinates }));
-}
-
-export function kmlFolder(kml: Document, name: string): Element {
-  return kmlElement(kml, 'Folder', kmlFields(kml, { name, visibility: '1' }));
-}
-
-export function kmlPlacemark(kml: Document, name: string, styleUrl: string, location: KmlLocation): Element {
-  return kmlElement(kml, 'Placemark', [
-    ...kmlFields(kml, { name, visibility: '1', styleUrl }),
-    kmlPoint(kml, location.latitude, location.longitude, location.altitude),
-  ]);
+/** A point with whatever else belongs into its placemark. */
+export function kmlPlacemark(name: string, styleUrl: string, location: KmlLocation, rest = ''): string {
+  const point = kmlFields({ altitudeMode: 'clampToGround', coordinates: kmlCoordinates(location) });
+  return kmlElement('Placemark', kmlFields({ name, visibility: '1', styleUrl }) + kmlElement('Point', point) + rest);
 }

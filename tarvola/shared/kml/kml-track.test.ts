@@ -1,11 +1,13 @@
 import { expect, test } from 'vitest';
-import { buildKmlTrack } from './kml-track';
+import { kmlTrackPieces } from './kml-track';
 
 const fix = (hour: number, latitude?: number, longitude?: number) => ({
   latitude,
   longitude,
   acquisitionTime: `2021-05-06T0${hour}:08:09Z`,
 });
+
+const buildKmlTrack = (...args: Parameters<typeof kmlTrackPieces>) => [...kmlTrackPieces(...args)].join('');
 
 function reader(text: string) {
   const kml = new DOMParser().parseFromString(text, 'application/xml');

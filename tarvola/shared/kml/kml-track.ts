@@ -2,14 +2,14 @@ import { environment } from '#web/shell/environment/environment';
 import { toDateTime } from '../dates/date-time';
 import { escapeHtml } from '../format/escape-html';
 import {
-  kmlMarkerStyle,
+  kmlCharacterData,
   kmlColor,
   kmlCoordinates,
   kmlElement,
   kmlFields,
-  kmlFolder,
   kmlIconStyle,
   type KmlLocation,
+  kmlMarkerStyle,
   kmlNamespace,
   kmlPlacemark,
 } from './kml-elements';
@@ -29,28 +29,37 @@ type Fix = TrackPosition & KmlLocation;
 
 const colors = { first: 'FF00FF00', last: 'FF0000FF', fix: 'FFFF0000', track: 'FF00FFFF', fill: '3f00ff00' };
 
+const fixesPerPiece = 500;
+
 /**
- * One collar's positions as a KML document that a globe viewer can play back; the empty text when none of them has
+ * One collar's positions as a KML document that a globe viewer can play back, in pieces; none when no position has
  * coordinates. The colours are "rrggbb".
  */
-export function buildKmlTrack(
+export function* kmlTrackPieces(
   positions: readonly TrackPosition[],
   collarId: number | string,
   firstColor?: string | null,
   lastColor?: string | null,
-): string {
+): Generator<string> {
   const fixes = positions.filter(hasCoordinates);
   const last = fixes.at(-1);
-  if (!last) return '';
+  if (!last) return;
 
-  const kml = document.implementation.createDocument(kmlNamespace, 'kml');
-  const fixFolder = kmlFolder(kml, 'Fixes');
-  const trackFolder = kmlFolder(kml, 'Tracks');
-  trackFolder.setAttribute('id', 'Tracks');
-  fixes.forEach((fix, index) => {
-    fixFolder.append(fixPlacemark(kml, fix, index + 1, collarId));
-    if (index > 0) trackFolder.append(trackSegment(kml, fixes[index - 1], fix, index));
-  });
+  yield [
+    `<kml xmlns="${kmlNamespace}"><Document>`,
+    kmlFields({ name: `Collar ${collarId}`, description: `Tessary X - ${environment.makerUrl}` }),
+    kmlMarkerStyle('FirstFix', firstColor ? kmlColor(firstColor) : colors.first),
+    kmlMarkerStyle('LastFix', lastColor ? kmlColor(lastColor) : colors.last),
+    fixDotStyle(),
+    trackStyle(),
+    kmlPlacemark('First Position Mark', '#FirstFix', fixes[0]),
+    kmlPlacemark('Last Position Mark', '#LastFix', last),
+    '<Folder>',
+    kmlFields({ name: 'Fixes', visibility: '1' }),
+  ].join('');
+  yield* inPieces(fixes, (fix, index) => fixPlacemark(fix, index + 1, collarId));
+  yield `</Folder><Folder id="Tracks">${kmlFields({ name: 'Tracks', visibility: '1' })}`;
+  yield* inPieces(fixes, (fix, index) => (index > 0 ? trackSegment(fixes[index - 1], fix, index) : ''));
 
   const view = {
     longitude: `${last.longitude}`,
@@ -59,73 +68,63 @@ export function buildKmlTrack(
     tilt: '0',
     heading: '0',
   };
-  kml.documentElement.append(
-    kmlElement(kml, 'Document', [
-      ...kmlFields(kml, { name: `Collar ${collarId}`, description: `Tessary X - ${environment.makerUrl}` }),
-      kmlMarkerStyle(kml, 'FirstFix', firstColor ? kmlColor(firstColor) : colors.first),
-      kmlMarkerStyle(kml, 'LastFix', lastColor ? kmlColor(lastColor) : colors.last),
-      fixDotStyle(kml),
-      trackStyle(kml),
-      kmlPlacemark(kml, 'First Position Mark', '#FirstFix', fixes[0]),
-      kmlPlacemark(kml, 'Last Position Mark', '#LastFix', last),
-      fixFolder,
-      trackFolder,
-      kmlElement(kml, 'LookAt', kmlFields(kml, view)),
-    ]),
-  );
-  return new XMLSerializer().serializeToString(kml);
+  yield `</Folder>${kmlElement('LookAt', kmlFields(view))}</Document></kml>`;
+}
+
+function* inPieces(fixes: readonly Fix[], write: (fix: Fix, index: number) => string): Generator<string> {
+  for (let start = 0; start < fixes.length; start += fixesPerPiece) {
+    const piece = fixes.slice(start, start + fixesPerPiece);
+    yield piece.map((fix, index) => write(fix, start + index)).join('');
+  }
 }
 
 function hasCoordinates(position: TrackPosition): position is Fix {
   return Number.isFinite(position.latitude) && Number.isFinite(position.longitude);
 }
 
-function fixDotStyle(kml: Document): Element {
-  const heading = kml.createCDATASection('<u><b><font size="+1">Record Info</font></b></u><br/>');
-  const style = kmlIconStyle(kml, 'FixDot', 'placemark_circle', colors.fix, '0.7');
-  style.append(
-    kmlElement(kml, 'BalloonStyle', [
-      ...kmlFields(kml, { textColor: 'FF000000', bgColor: 'FFFFF0FF' }),
-      kmlElement(kml, 'text', [heading, '$[description]']),
-    ]),
-  );
-  return style;
+function fixDotStyle(): string {
+  const heading = kmlCharacterData('<u><b><font size="+1">Record Info</font></b></u><br/>');
+  const balloonColors = kmlFields({ textColor: 'FF000000', bgColor: 'FFFFF0FF' });
+  const text = kmlElement('text', `${heading}$[description]`);
+  return kmlIconStyle('FixDot', 'placemark_circle', colors.fix, '0.7', balloonColors + text);
 }
 
-function trackStyle(kml: Document): Element {
-  const line = kmlElement(kml, 'LineStyle', kmlFields(kml, { color: colors.track }));
-  const polygon = kmlElement(kml, 'PolyStyle', kmlFields(kml, { color: colors.fill }));
-  return kmlElement(kml, 'Style', [line, polygon], { id: 'TrackStyle' });
+function trackStyle(): string {
+  const line = kmlElement('LineStyle', kmlFields({ color: colors.track }));
+  const polygon = kmlElement('PolyStyle', kmlFields({ color: colors.fill }));
+  return kmlElement('Style', line + polygon, { id: 'TrackStyle' });
 }
 
-function fixPlacemark(kml: Document, fix: Fix, number: number, collarId: number | string): Element {
-  const table = balloonTable(`Collar ${collarId} - Fix #${number}`, fix);
-  const placemark = kmlPlacemark(kml, `Fix #${number}`, '#FixDot', fix);
-  placemark.append(...timeStamp(kml, fix), kmlElement(kml, 'description', kml.createCDATASection(table)));
-  return placemark;
+function fixPlacemark(fix: Fix, number: number, collarId: number | string): string {
+  const time = isoTime(fix);
+  const table = balloonTable(`Collar ${collarId} - Fix #${number}`, fix, time);
+  const description = kmlElement('description', kmlCharacterData(table));
+  return kmlPlacemark(`Fix #${number}`, '#FixDot', fix, timeStamp(time) + description);
 }
 
-function trackSegment(kml: Document, from: Fix, to: Fix, fromNumber: number): Element {
+function trackSegment(from: Fix, to: Fix, fromNumber: number): string {
   const line = { coordinates: kmlCoordinates(to, from), altitudeMode: 'clampToGround', extrude: '0' };
-  return kmlElement(kml, 'Placemark', [
-    ...kmlFields(kml, { name: `Fix ${fromNumber} to Fix ${fromNumber + 1}`, styleUrl: '#TrackStyle' }),
-    ...timeStamp(kml, to),
-    kmlElement(kml, 'LineString', kmlFields(kml, line)),
-    kmlElement(kml, 'Style', kmlElement(kml, 'LineStyle', kmlFields(kml, { color: colors.track, width: '3' }))),
-  ]);
+  const lineStyle = kmlElement('LineStyle', kmlFields({ color: colors.track, width: '3' }));
+  return kmlElement(
+    'Placemark',
+    [
+      kmlFields({ name: `Fix ${fromNumber} to Fix ${fromNumber + 1}`, styleUrl: '#TrackStyle' }),
+      timeStamp(isoTime(to)),
+      kmlElement('LineString', kmlFields(line)),
+      kmlElement('Style', lineStyle),
+    ].join(''),
+  );
 }
 
 function isoTime(fix: Fix): string {
   return toDateTime(fix.acquisitionTime ?? '', 'utc').toISO() ?? '';
 }
 
-function timeStamp(kml: Document, fix: Fix): Element[] {
-  const when = isoTime(fix);
-  return when ? [kmlElement(kml, 'TimeStamp', kmlFields(kml, { when }))] : [];
+function timeStamp(when: string): string {
+  return when && kmlElement('TimeStamp', kmlFields({ when }));
 }
 
-function balloonTable(heading: string, fix: Fix): string {
-  const time = isoTime(fix);
+function balloonTable(heading: string, fix: Fix, time: string): string {
   const rows = Object.entries({
     Date: time.slice(0, 10).split('-').reverse().join('-'),
     Time: time.slice(11, 19),

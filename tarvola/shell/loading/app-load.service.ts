@@ -85,9 +85,10 @@ export class AppLoadService {
 
     // The router's own address would be the detour's while an earlier reload is still under way.
     const address = this.location.path(true);
-    await this.router.navigateByUrl('/', { skipLocationChange: true });
-    this.reloadData();
-    await this.router.navigateByUrl(address);
+    const wasRefused = (await this.router.navigateByUrl('/', { skipLocationChange: true })) === false;
+    // The user has chosen to stay with the edits on the page, which belong to its selection.
+    this.reloadData(wasRefused);
+    if (!wasRefused) await this.router.navigateByUrl(address);
   }
 
   private setNoticeHandles(): void {
@@ -132,9 +133,8 @@ export class AppLoadService {
     if (!this.road.isLocal) this.sharedMotionNotifications.load();
   }
 
-  private reloadData(): void {
-    this.tableSelection.singleSelection.clear();
-    this.tableSelection.deselectAll();
+  private reloadData(keepsSelection = false): void {
+    if (!keepsSelection) this.tableSelection.deselectAll();
     this.changes.everythingChanged();
     this.loadMap();
     this.dashboardService.load();

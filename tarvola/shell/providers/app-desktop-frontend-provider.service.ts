@@ -93,6 +93,10 @@ export class AppDesktopFrontendProviderService {
     this.deploymentService.animalDeploymentModal({ collarId, deployment, type: deployment ? 'edit' : 'assignAnimal' });
   }
 
+  treeSelectedCollars(): number[] {
+    return this.treeSelection.selectedIdsFor('collar');
+  }
+
   treeSetSelection(ids: readonly number[]): void {
     this.treeSelection.setSelection(ids);
   }

@@ -22,7 +22,7 @@ afterEach(() => vi.restoreAllMocks());
 
 const withoutTime = (name: string) => name.replace(/\d{4}-[A-Z][a-z]{2}-\d\d_\d\d-\d\d-\d\d/, 'TIME');
 
-function run(
+async function run(
   exportType: 'csv' | 'kml',
   isSingleFile: boolean,
   rest?: Partial<DatatableExportRequest<(typeof rows)[number]>>,
@@ -32,7 +32,7 @@ function run(
     { fieldName: 'note', csvHeader: 'Remark' },
     { fieldName: 'latitude', disableCsvExport: true },
   ];
-  DatatableExporter.csv({
+  await DatatableExporter.csv({
     data: rows,
     columnOrder: ['note', 'latitude', 'idDevice'],
     exportOptions: { exportType, isSingleFile, csvSeparator: ';' },
@@ -47,13 +47,13 @@ async function entries(): Promise<string[][]> {
 }
 
 test('one file holds the shown columns in their order', async () => {
-  run('csv', true);
+  await run('csv', true);
   expect(saved[0].name).toBe('Virtual-Fence Events-TIME.csv');
   expect(await saved[0].blob.text()).toBe('Remark;Id Device\n"a;b";100\nplain;100\n;9');
 });
 
 test('several devices give an archive in the order of their ids', async () => {
-  run('csv', false);
+  await run('csv', false);
   expect(await entries()).toEqual([
     ['Virtual-Fence Events-Collar9-TIME.csv', 'Remark;Id Device\n;9'],
     ['Virtual-Fence Events-Collar100-TIME.csv', 'Remark;Id Device\n"a;b";100\nplain;100'],
@@ -61,7 +61,7 @@ test('several devices give an archive in the order of their ids', async () => {
 });
 
 test('entry names neither collide nor form paths', async () => {
-  run('csv', false, { multipleFileOptions: { groupBy: (row) => row.idDevice, titleName: () => '../x-' } });
+  await run('csv', false, { multipleFileOptions: { groupBy: (row) => row.idDevice, titleName: () => '../x-' } });
   expect((await entries()).map(([name]) => name)).toEqual([
     'Virtual-Fence Events-.._x-TIME.csv',
     'Virtual-Fence Events-.._x-TIME (2).csv',
@@ -69,8 +69,27 @@ test('entry names neither collide nor form paths', async () => {
 });
 
 test('a track starts at the oldest fix, and a device without coordinates gives no file', async () => {
-  run('kml', false);
+  await run('kml', false);
   expect(saved.map(({ name }) => name)).toEqual(['Positions-100-TIME.kml']);
   const kml = new DOMParser().parseFromString(await saved[0].blob.text(), 'application/xml');
   expect(kml.querySelector('Placemark coordinates')?.textContent).toBe('1.0000000,1.0000000,0');
+});
+
+test('portions give the files of the whole, and nothing is saved when they break off', async () => {
+  async function* portions(isWhole: boolean) {
+    yield rows.slice(1);
+    if (!isWhole) throw new Error('broken off');
+    yield rows.slice(0, 1);
+  }
+  await run('csv', false, { data: portions(true) });
+  expect(await entries()).toEqual([
+    ['Virtual-Fence Events-Collar9-TIME.csv', 'Remark;Id Device\n;9'],
+    ['Virtual-Fence Events-Collar100-TIME.csv', 'Remark;Id Device\nplain;100\n"a;b";100'],
+  ]);
+
+  saved = [];
+  for (const form of ['csv', 'kml'] as const) {
+    await expect(run(form, true, { data: portions(false) })).rejects.toThrow('broken off');
+  }
+  expect(saved).toEqual([]);
 });

@@ -36,7 +36,7 @@ test.each<[keyof typeof EVENT_CLASSES, Partial<AnyEventDto>, object]>([
 });
 
 test('a virtual-fence event cannot be imported', () => {
-  expect(() => EVENT_CLASSES.VirtualFence.fromCsvDtos([base])).toThrow('TODO local type._VirtualFence');
+  expect(() => EVENT_CLASSES.VirtualFence.fromCsvDtos([base])).toThrow('cannot be imported');
 });
 
 describeOnBoth('event tables', () => {

@@ -1,3 +1,4 @@
+import { ErrorEnum } from '#common/error.enum';
 import type { VirtualFenceEventDto } from '#common/records/events/event';
 import { Column, Table } from '../../schema/decorators';
 import { AbstractEventEntity } from './abstract-event.entity';
@@ -12,7 +13,7 @@ export class VirtualFenceEntity extends AbstractEventEntity {
   constructor(dto: VirtualFenceEventDto, isCsv = false) {
     super(dto, isCsv);
     if (this.isLocal) {
-      throw 'TODO local type._VirtualFence';
+      throw ErrorEnum.FENCE_EVENT_IMPORT;
     }
     this.vfEntered = dto.vfEntered;
     this.latitude = dto.latitude;

@@ -11,14 +11,13 @@ export function getOrders({ orderBy = 'acquisitionTime', columnKeywordsList }: E
     .slice(0, ORDER_KEY_COUNT);
 }
 
-/** The `order by`, `limit` and `offset` clauses of the combined rows. */
-export function orderAndPage(request: EventRequestDto): RawBuilder<unknown> {
-  const { count = 0, page = 0 } = request;
-  const direction = request.orderDirection?.toUpperCase() === 'ASC' ? sql`asc nulls last` : sql`desc nulls first`;
+/** The `order by` clause of the combined rows; `reversed` turns the order round. */
+export function orderOf(request: EventRequestDto, reversed = false): RawBuilder<unknown> {
+  const isAscending = (request.orderDirection?.toUpperCase() === 'ASC') !== reversed;
+  const direction = isAscending ? sql`asc nulls last` : sql`desc nulls first`;
   // A batch of locally read events ties on all other keys; without the row key, pages could repeat or skip rows.
-  const keys = count > 0 ? [...getOrders(request), 'composite'] : getOrders(request);
-  const order = keys.length ? sql`order by ${sql.join(keys.map((key) => sql`${sql.id(key)} ${direction}`))}` : sql``;
-  return count > 0 ? sql`${order} limit ${count} offset ${page * count}` : order;
+  const keys = request.count ? [...getOrders(request), 'composite'] : getOrders(request);
+  return keys.length ? sql`order by ${sql.join(keys.map((key) => sql`${sql.id(key)} ${direction}`))}` : sql``;
 }
 
 /** The columns to select; nothing for all of them. */

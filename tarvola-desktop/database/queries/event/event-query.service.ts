@@ -11,8 +11,11 @@ import { SelectBaseQuery } from '../select/select-base.query';
 import { SelectShareQuery } from '../select/select-share.query';
 import { slices } from '../write/slices';
 import { baseWheres, brackets, timeKey } from './event-conditions';
-import { getOrders, orderAndPage, selectedColumns } from './event-order';
+import { getOrders, orderOf, selectedColumns } from './event-order';
 import { normaliseRequest } from './normalise-request';
+
+/** How far from an end of the order SQLite finds a page fast: it keeps the rows up to there, and drops all others. */
+const NEAR_ROWS = 10_000;
 
 let temporaryTableCount = 0;
 
@@ -44,33 +47,42 @@ export class EventQueryService {
 
   /** The ordered page of stored values that a normalised request selects. */
   static async raw(kind: EventClass, request: EventRequestDto): Promise<RawRow[]> {
-    const columns = SelectBaseQuery.columns(selectedColumns(request));
-    const subQueries = (await conditionSets(kind, request)).map((conditions) => {
-      const select = sql`select ${columns} ${SelectBaseQuery.from(kind, conditions)} ${latestOnly(kind, request)}`;
-      // SQLite needs a derived table around a member of a union; PostgreSQL plans hundreds of those very slowly.
-      return sourceOf(kind).kind === 'sqlite' ? sql`select * from (${select})` : sql`(${select})`;
-    });
-    const batches = [...slices(subQueries, Lib.config.maxSqlParameter)].map((batch) => BuildQuery.unionAll(batch));
-    if (batches.length <= 1) {
-      return batches.length === 0
-        ? []
-        : SelectBaseQuery.raw(kind, sql`select * from (${batches[0]}) as combined ${orderAndPage(request)}`);
+    const { count = 0, page = 0 } = request;
+    const offset = count * page;
+    if (offset <= NEAR_ROWS) {
+      return readNear(
+        kind,
+        request,
+        count > 0 ? sql`${orderOf(request)} limit ${count} offset ${offset}` : orderOf(request),
+      );
     }
 
-    const table = sql.id(`temp_table_${Date.now()}_${temporaryTableCount++}`);
-    return sourceOf(kind).withConnection(async (runner) => {
-      try {
-        await sql`create temporary table ${table} as select ${columns} ${SelectBaseQuery.from(kind)} limit 0`.execute(
-          runner,
-        );
-        for (const batch of batches) {
-          await sql`insert into ${table} ${batch}`.execute(runner);
-        }
-        return (await sql<RawRow>`select * from ${table} ${orderAndPage(request)}`.execute(runner)).rows;
-      } finally {
-        await sql`drop table if exists ${table}`.execute(runner);
-      }
-    });
+    const left = (await EventQueryService.count(kind, request)) - offset;
+    if (left <= 0) {
+      return [];
+    }
+    if (left <= NEAR_ROWS) {
+      const fromEnd = sql`limit ${Math.min(count, left)} offset ${Math.max(left - count, 0)}`;
+      return (await readNear(kind, request, sql`${orderOf(request, true)} ${fromEnd}`)).toReversed();
+    }
+    for await (const rows of EventQueryService.portions(kind, request, count, offset)) {
+      return rows;
+    }
+    return [];
+  }
+
+  /** All ordered rows that a normalised request selects, whatever its page, from `offset` on. */
+  static async *portions(
+    kind: EventClass,
+    request: EventRequestDto,
+    portionSize: number,
+    offset = 0,
+  ): AsyncGenerator<RawRow[]> {
+    const { preparations, from } = await combinedRows(kind, request);
+    if (from) {
+      const statement = sql<RawRow>`select * from ${from} ${orderOf(request)}`;
+      yield* sourceOf(kind).portions({ preparations, statement, portionSize, offset });
+    }
   }
 
   /** The number of events that a normalised request selects, before paging. */
@@ -87,6 +99,49 @@ export class EventQueryService {
     }
     return total;
   }
+}
+
+/** Reads rows that lie near one end of the order, which the database finds without sorting all of them. */
+async function readNear(kind: EventClass, request: EventRequestDto, ending: RawBuilder<unknown>): Promise<RawRow[]> {
+  const { preparations, from, table } = await combinedRows(kind, request);
+  const statement = sql<RawRow>`select * from ${from} ${ending}`;
+  if (!table) {
+    return from ? SelectBaseQuery.raw(kind, statement) : [];
+  }
+  return sourceOf(kind).withConnection(async (runner) => {
+    try {
+      for (const preparation of preparations) {
+        await preparation.execute(runner);
+      }
+      return (await statement.execute(runner)).rows;
+    } finally {
+      await sql`drop table if exists ${table}`.execute(runner);
+    }
+  });
+}
+
+interface CombinedRows {
+  /** What to select the rows from; nothing when there can be none. */
+  from?: RawBuilder<unknown>;
+  /** The temporary table that `from` needs, and the statements that make and fill it. */
+  table?: RawBuilder<unknown>;
+  preparations: RawBuilder<unknown>[];
+}
+
+async function combinedRows(kind: EventClass, request: EventRequestDto): Promise<CombinedRows> {
+  const columns = SelectBaseQuery.columns(selectedColumns(request));
+  const subQueries = (await conditionSets(kind, request)).map((conditions) => {
+    const select = sql`select ${columns} ${SelectBaseQuery.from(kind, conditions)} ${latestOnly(kind, request)}`;
+    // SQLite needs a derived table around a member of a union; PostgreSQL plans hundreds of those very slowly.
+    return sourceOf(kind).kind === 'sqlite' ? sql`select * from (${select})` : sql`(${select})`;
+  });
+  const batches = [...slices(subQueries, Lib.config.maxSqlParameter)].map((batch) => BuildQuery.unionAll(batch));
+  if (batches.length <= 1) {
+    return { from: batches.length ? sql`(${batches[0]}) as combined` : undefined, preparations: [] };
+  }
+  const table = sql.id(`temp_table_${Date.now()}_${temporaryTableCount++}`);
+  const create = sql`create temporary table ${table} as select ${columns} ${SelectBaseQuery.from(kind)} limit 0`;
+  return { from: table, table, preparations: [create, ...batches.map((batch) => sql`insert into ${table} ${batch}`)] };
 }
 
 async function conditionSets(kind: EventClass, request: EventRequestDto): Promise<Condition[][]> {

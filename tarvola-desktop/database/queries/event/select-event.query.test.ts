@@ -74,6 +74,32 @@ describeOnBoth('event queries', (home, kind) => {
     expect(pages.flat()).toEqual(read.map(label).reverse());
   });
 
+  test('a page far from both ends, the last page and the portions of the whole hold the same rows', async () => {
+    const total = 25_003;
+    await sql`insert into position_entity (composite, "idDevice", "acquisitionTime", "originCode", "isValid", "satChannels")
+      with recursive counter (n) as (select 0 union all select n + 1 from counter where n < ${sql.lit(total - 1)})
+      select cast(100000 + n as text), 1 + n % 2, n / 3, 'IRIDIUM', ${sql.lit(true)}, '' from counter`.execute(
+      sourceOf().db,
+    );
+    const request: EventRequestDto = { deviceIds: [1, 2], orderBy: 'acquisitionTime', count: 100 };
+    const pageAt = (page: number, orderDirection: 'asc' | 'desc') =>
+      SelectEventQuery.dtos(PositionEntity, { ...request, page, orderDirection });
+    for (const page of [0, 101, 125, 150, 249]) {
+      const rows = await pageAt(page, 'asc');
+      const times = range(100).map((index) => new Date(Math.floor((page * 100 + index) / 3)).toISOString());
+      expect(
+        rows.map(({ acquisitionTime }) => acquisitionTime),
+        `page ${page}`,
+      ).toEqual(times);
+    }
+    expect(await pageAt(250, 'asc')).toEqual((await pageAt(0, 'desc')).slice(0, 3).toReversed());
+    expect(await pageAt(251, 'asc')).toEqual([]);
+
+    const portions = await Array.fromAsync(SelectEventQuery.portions(PositionEntity, request));
+    expect(portions.map(({ length }) => length)).toEqual([...range(12).map(() => 2000), 1003]);
+    expect(portions.flat()).toEqual(await SelectEventQuery.dtos(PositionEntity, { ...request, count: 0 }));
+  });
+
   test('more than 400 devices give the result of one statement and leave no temporary table', async () => {
     const deviceIds = range(401);
     await grant('collar', deviceIds);
@@ -88,6 +114,8 @@ describeOnBoth('event queries', (home, kind) => {
     expect((await temporary.execute(sourceOf().db)).rows).toEqual([]);
     expect(await count(request)).toBe(802);
     expect(first[0]).toBe('399@2');
+    const portions = await Array.fromAsync(SelectEventQuery.portions(PositionEntity, request));
+    expect(portions.flat().map(label)).toEqual([...first, ...second]);
     home.config.db.maxSqlParameter = 450;
     expect([...first, ...second]).toEqual(await list({ ...request, count: 802 }));
   });

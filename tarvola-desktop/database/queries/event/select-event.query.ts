@@ -18,6 +18,9 @@ import { SelectShareQuery } from '../select/select-share.query';
 import { awaitsUpload, timeSpan } from './event-conditions';
 import { EventQueryService } from './event-query.service';
 
+/** Small enough for the shell to answer other requests in between. */
+const PORTION_ROWS = 2000;
+
 /** Time texts; an absent bound leaves that side open. */
 export type DateSpan = readonly [start?: string, end?: string];
 
@@ -29,6 +32,17 @@ export class SelectEventQuery {
     await (isMap ? EventQueryService._set(kind, normalised) : EventQueryService.set(kind, normalised));
     const rows = RequestHelp.isEmpty(normalised) ? [] : await EventQueryService.raw(kind, normalised);
     return rows.map((row) => kind.rawToDto(row));
+  }
+
+  /** Every event that the request selects, whatever its page, for a result that may be too long for one answer. */
+  static async *portions(kind: EventClass, request: EventRequestDto): AsyncGenerator<AnyEventDto[]> {
+    const normalised = { ...request, count: 0 };
+    await EventQueryService.set(kind, normalised);
+    if (!RequestHelp.isEmpty(normalised)) {
+      for await (const rows of EventQueryService.portions(kind, normalised, PORTION_ROWS)) {
+        yield rows.map((row) => kind.rawToDto(row));
+      }
+    }
   }
 
   static async count(kind: EventClass, request: EventRequestDto): Promise<number> {

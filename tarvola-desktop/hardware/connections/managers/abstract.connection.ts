@@ -56,12 +56,14 @@ export abstract class AbstractConnection {
     notify('onDeviceDisconnect', connection);
   }
 
-  /** The failure handler behind a device read: a device that cannot be read again leaves the list. */
+  /**
+   * The failure handler behind a device read: a device that cannot be read again leaves the list. One that was unplugged
+   * meanwhile has done so already, and may even be back under a new record.
+   */
   static catchDisconnect(connection: DeviceConnection, disconnectOnCancel = true): (failure: unknown) => never {
     return (failure) => {
-      if (disconnectOnCancel || !CatchUtil.errorMessage(failure).includes(ErrorEnum.CANCEL)) {
-        this.disconnectDevice(connection);
-      }
+      const isReason = disconnectOnCancel || !CatchUtil.errorMessage(failure).includes(ErrorEnum.CANCEL);
+      if (isReason && this.connections.includes(connection)) this.disconnectDevice(connection);
       throw failure;
     };
   }

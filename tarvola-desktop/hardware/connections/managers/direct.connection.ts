@@ -70,11 +70,16 @@ export abstract class DirectConnection extends AbstractConnection {
     event: 'onDeviceConnect' | 'onDeviceReload',
     read: () => Promise<DeviceConnection>,
   ): Promise<void> {
-    const wasStopped = this.watchStop();
+    const hasLeft = this.watchDeparture(connection);
     const fresh = await this.readOrDisconnect(connection, read);
-    if (wasStopped()) return;
+    if (hasLeft()) return;
     this.remove(connection);
     this.announce(event, fresh);
+  }
+
+  /** The answered function tells whether the record's device is gone for good, or with it the login. */
+  protected static watchDeparture(_connection: DeviceConnection): () => boolean {
+    return this.watchStop();
   }
 
   protected static readOrDisconnect(connection: DeviceConnection, read: () => Promise<DeviceConnection>) {

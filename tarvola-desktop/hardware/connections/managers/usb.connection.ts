@@ -139,6 +139,13 @@ export class UsbConnection extends DirectConnection {
     }
   }
 
+  /** A device may be unplugged while what it has told is still on its way to the cloud. */
+  protected static override watchDeparture(connection: DeviceConnection): () => boolean {
+    const wasStopped = this.watchStop();
+    const wasListed = this.connections.includes(connection);
+    return () => wasStopped() || (wasListed && !this.connections.includes(connection));
+  }
+
   static override async updateFirmware(
     connection: DeviceConnection,
     image: FirmwareImage,

@@ -28,11 +28,11 @@ export class SampleDecoder {
 
   /** Appends the samples of the sector that begins at `offset`, and answers how many there were. */
   add(offset: number, previousHighByte?: number): number {
-    const { binFormat, isMagXShift, isFullResolution, dataAmountInSector } = this.session;
+    const { binFormat, isMagXShift, isFullResolution } = this.session;
     const size = isMagXShift || isFullResolution ? 6 : 3;
     const start = offset + (binFormat === BinFormatEnum.OLD_FORMAT ? OLD_HEADER_SIZE : ImportConfig.sectorHeaderSize);
     const limit = Math.min(offset + ImportConfig.sectorSize, this.view.byteLength);
-    const end = start + size * Math.min(dataAmountInSector, Math.floor((limit - start) / size));
+    const end = start + size * Math.floor((limit - start) / size);
     const before = this.count;
     if (isMagXShift) this.addShifted(start, end, previousHighByte);
     else if (isFullResolution) this.addWords(start, end);
@@ -43,10 +43,12 @@ export class SampleDecoder {
   // One loop for each width, because they run for every sample of a recording.
   private addBytes(start: number, end: number): void {
     const { view, includeInvalid } = this;
-    const { dataFactor } = this.session;
+    const { dataFactor, dataAmountInSector } = this.session;
     const [listX, listY, listZ] = this.lists;
     let { count } = this;
-    for (let at = start; at < end; at += 3) {
+    // The old format's short header leaves room for one sample more than a decoded sector holds.
+    const full = count + dataAmountInSector;
+    for (let at = start; at < end && count < full; at += 3) {
       const x = view.getInt8(at);
       const y = view.getInt8(at + 1);
       const z = view.getInt8(at + 2);

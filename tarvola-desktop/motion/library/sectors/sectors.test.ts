@@ -6,6 +6,7 @@ import { expectClose, useMotionFiles } from '../testing/use-motion-files';
 import { ImportService } from './import.service';
 import { SectorHeaderParseService } from './sector-header-parse.service';
 import { SectorImportService } from './sector-import.service';
+import { SectorParseService } from './sector-parse.service';
 import { samplesOf } from './sector-run';
 
 const write = useMotionFiles();
@@ -54,6 +55,18 @@ test('erased sectors, empty ones and the end of the file have no time', async ()
   const { session } = await write({ runs: [{ sectors: 3 }, erased(1), { fill: 0, sectors: 1 }] });
   const times = ImportService.withRecording(session, () => SectorImportService.times(2, 4));
   expect(times).toEqual([expect.any(Number), 'erased', undefined, undefined]);
+});
+
+test('an old sector holds one triple more than is decoded; an erased one makes room for the last', async () => {
+  const { session } = await write({ format: 'OLD_FORMAT', runs: [{ sectors: 11 }] });
+  const sector = Buffer.alloc(512, 1);
+  sector.fill(64, 509);
+  const decoded = () => ImportService.withRecording(session, () => SectorParseService.data(sector)?.[2]);
+  expect(decoded()).toHaveLength(166);
+  expect(decoded()?.at(-1)).toBeCloseTo(1 / 32);
+  sector.fill(0xff, 11 + 3 * 50, 11 + 3 * 51);
+  expect(decoded()).toHaveLength(166);
+  expect(decoded()?.at(-1)).toBeCloseTo(2);
 });
 
 test('a sector stored one byte early is shown as stored, with its repaired header', async () => {

@@ -1,6 +1,6 @@
 import { afterEach, expect, test } from 'vitest';
+import { startSourceWorker } from '#desktop/support/start-beside';
 import { LogUtil } from '../foundation/log.util';
-import { startSourceWorker } from './start-worker';
 import { WorkerPool, type AttitudeStep } from './worker-pool';
 
 const pool = new WorkerPool(() => startSourceWorker(new URL('../testing/unruly-worker.ts', import.meta.url)));

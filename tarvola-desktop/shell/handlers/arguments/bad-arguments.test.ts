@@ -38,7 +38,7 @@ function shieldTheHost(): void {
   vi.spyOn(Platform.dialogs, 'save').mockResolvedValue(join(home.folder, 'saved'));
   vi.spyOn(Platform.dialogs, 'openFolder').mockResolvedValue(undefined);
   vi.spyOn(Platform.app, 'quit').mockReturnValue();
-  vi.spyOn(AppService, 'unset').mockReturnValue();
+  vi.spyOn(AppService, 'unset').mockResolvedValue();
   vi.spyOn(WindowService, 'login').mockResolvedValue();
   vi.spyOn(WindowService, 'logout').mockResolvedValue();
 }

@@ -10,9 +10,12 @@ import { SelectQuery } from '#desktop/database/queries/select.query';
 import { CatchUtil } from '#desktop/support/catch.util';
 import { Lib } from '#desktop/support/lib';
 import { type ActionRecord, UploadHelp } from '#desktop/sync/upload/upload.help';
+import { ChangeOrder } from './change-order';
 
 /** One write that can wait for the cloud. `Value` is what gets stored: the cloud's answer, or else the page's argument. */
 export interface UploadAction<Value, Result> {
+  /** What is changed, if it is there already. Its changes reach the cloud in the order in which they were made. */
+  subject?: string;
   cloud(): Promise<Value>;
   offline(): Value | Promise<Value>;
   store(value: Value): Promise<Result>;
@@ -21,35 +24,62 @@ export interface UploadAction<Value, Result> {
 
 /** The offline-first road of a write: to the cloud and then to the database, or to the database and the upload queue. */
 export class ActionHelp {
+  private static readonly order = new ChangeOrder();
+
+  /** Completes when each change made so far is stored, or has failed. */
+  static settled(): Promise<void> {
+    return ActionHelp.order.settled();
+  }
+
+  /**
+   * Asks the cloud for a change when the earlier ones of its subject are done, and finishes it with the answer or
+   * without. What the cloud has not got is stored after all earlier changes, since it is sent later in that order.
+   */
+  static async inOrder<Answer, Result>(
+    subject: string | undefined,
+    cloud: () => Promise<Answer>,
+    finish: (accepted?: { answer: Answer }) => Promise<Result>,
+  ): Promise<Result> {
+    const turn = ActionHelp.order.enter(subject);
+    try {
+      await turn.ofSubject;
+      const accepted = await ActionHelp.askCloud(cloud);
+      if (!accepted) await turn.ofAll;
+      return await finish(accepted);
+    } finally {
+      turn.done();
+    }
+  }
+
   /**
    * Yields nothing when the shell is offline or the cloud turns out to be unreachable, and raises a refusal. The outcome
    * decides the rest of a request, not the offline flag, which another request may change at any moment.
    */
-  static async askCloud<Answer>(call: () => Promise<Answer>): Promise<{ answer: Answer } | undefined> {
+  private static async askCloud<Answer>(call: () => Promise<Answer>): Promise<{ answer: Answer } | undefined> {
     return Lib.offline ? undefined : call().then((answer) => ({ answer }), CatchUtil.offline());
   }
 
-  static async upload<Value, Result>(action: UploadAction<Value, Result>): Promise<Result> {
-    const accepted = await ActionHelp.askCloud(action.cloud);
-    if (accepted) {
-      return action.store(accepted.answer);
-    }
-    // A change without its queue record would be undone by the next synchronisation.
-    return LibService.transaction(async () => {
-      const value = await action.offline();
-      const result = await action.store(value);
-      await UploadHelp.add(action.queueRecord(value));
-      return result;
+  static upload<Value, Result>({ subject, cloud, ...local }: UploadAction<Value, Result>): Promise<Result> {
+    return ActionHelp.inOrder(subject, cloud, (accepted) => {
+      if (accepted) return local.store(accepted.answer);
+      // A change without its queue record would be undone by the next synchronisation.
+      return LibService.transaction(async () => {
+        const value = await local.offline();
+        const result = await local.store(value);
+        await UploadHelp.add(local.queueRecord(value));
+        return result;
+      });
     });
   }
 
   /** For a write whose local step does not depend on the cloud's answer. */
   static uploadAsSent<Result>(
+    subject: string,
     cloud: () => Promise<unknown>,
     store: () => Promise<Result>,
     queueRecord: () => ActionRecord,
   ): Promise<Result> {
-    return ActionHelp.upload({ cloud, offline: () => undefined, store, queueRecord });
+    return ActionHelp.upload({ subject, cloud, offline: () => undefined, store, queueRecord });
   }
 
   /** Numbers an item that is made offline. The queue's replay replaces these numbers by the cloud's. */

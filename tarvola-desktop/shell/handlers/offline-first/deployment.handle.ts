@@ -19,6 +19,7 @@ export class DeploymentHandle {
     );
     HandleHelp.do('deployment', 'update', (deployment, confirmAnimalDeletion) =>
       ActionHelp.upload({
+        subject: `deployment ${deployment.id}`,
         cloud: () => DeploymentApi.update(deployment, confirmAnimalDeletion),
         offline: () => deployment,
         store: (dto) => DeploymentDao.update(dto, confirmAnimalDeletion),
@@ -27,6 +28,7 @@ export class DeploymentHandle {
     );
     HandleHelp.do('deployment', 'delete', (id, confirmAnimalDeletion) =>
       ActionHelp.uploadAsSent(
+        `deployment ${id}`,
         () => DeploymentApi.delete(id, confirmAnimalDeletion),
         () => DeploymentDao.delete(id, confirmAnimalDeletion),
         () => new DeploymentUploadEntity('delete', id, undefined, confirmAnimalDeletion),

@@ -63,6 +63,7 @@ function add(target: ItemTarget, item: NewItemDto, shareWithCollarUsers?: boolea
 
 function update(target: ItemTarget, item: AnyItemDto, removeAccess?: boolean): Promise<AnyItemDto> {
   return ActionHelp.upload({
+    subject: `${target} ${item.id}`,
     cloud: () => clientOf(target, 'update').update(target, item, removeAccess),
     offline: () => item,
     store: (dto) => ItemDao.update(target, dto, removeAccess),
@@ -72,6 +73,7 @@ function update(target: ItemTarget, item: AnyItemDto, removeAccess?: boolean): P
 
 function remove(target: ItemTarget, id: number, keepAccess?: boolean): Promise<void> {
   return ActionHelp.uploadAsSent(
+    `${target} ${id}`,
     () => UserItemApi.delete(target, id),
     () => ItemDao.delete(target, id, keepAccess),
     () => new ItemUploadEntity('delete', target, id, undefined, keepAccess),

@@ -12,6 +12,7 @@ import { withTarget } from '../with-target';
 
 const change = (action: UploadAction) => (target: ItemTarget, id: number, shares: ShareDto[], keepAccess?: boolean) =>
   ActionHelp.uploadAsSent(
+    `${target} ${id}`,
     () => ShareApi[action](target, id, shares, keepAccess),
     () => ShareDao[action](target, id, shares, keepAccess),
     () => new ShareUploadEntity(action, target, id, shares, keepAccess),

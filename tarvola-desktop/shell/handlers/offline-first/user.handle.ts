@@ -8,13 +8,16 @@ import { ActionHelp } from './action.help';
 
 /** Nothing is queued: a row that is written offline marks itself for upload. */
 function cloudThenLocal<Args extends unknown[], Result>(
+  subject: string,
   cloud: (...args: Args) => Promise<unknown>,
   local: (...args: Args) => Promise<Result>,
 ) {
-  return async (...args: Args) => {
-    await ActionHelp.askCloud(() => cloud(...args));
-    return local(...args);
-  };
+  return (...args: Args) =>
+    ActionHelp.inOrder(
+      subject,
+      () => cloud(...args),
+      () => local(...args),
+    );
 }
 
 export class UserHandle {
@@ -22,11 +25,23 @@ export class UserHandle {
     for (const channel of ['get', 'getPreferences', 'getSelection'] as const) {
       HandleHelp.direct(channel, UserDao, 'user');
     }
-    HandleHelp.do('user', 'update', cloudThenLocal(UserApi.update, UserDao.update));
-    HandleHelp.do('user', 'setPreferences', cloudThenLocal(UserApi.setPreferences, UserDao.setPreferences));
-    HandleHelp.do('user', 'updateSelectedIds', cloudThenLocal(UserApi.updateSelectedIds, UserDao.updateSelectedIds));
-    HandleHelp.do('user', 'updateSelectedTab', cloudThenLocal(UserApi.updateSelectedTab, UserDao.updateSelectedTab));
-    const selectGroup = cloudThenLocal(UserApi.updateSelectedGroup, UserDao.updateSelectedGroup);
+    HandleHelp.do('user', 'update', cloudThenLocal('account', UserApi.update, UserDao.update));
+    HandleHelp.do(
+      'user',
+      'setPreferences',
+      cloudThenLocal('preferences', UserApi.setPreferences, UserDao.setPreferences),
+    );
+    HandleHelp.do(
+      'user',
+      'updateSelectedIds',
+      cloudThenLocal('selected ids', UserApi.updateSelectedIds, UserDao.updateSelectedIds),
+    );
+    HandleHelp.do(
+      'user',
+      'updateSelectedTab',
+      cloudThenLocal('selected tab', UserApi.updateSelectedTab, UserDao.updateSelectedTab),
+    );
+    const selectGroup = cloudThenLocal('selected group', UserApi.updateSelectedGroup, UserDao.updateSelectedGroup);
     HandleHelp.do('user', 'updateSelectedGroup', (groupTarget, groupId) => {
       // The cloud client's own refusal would count as a cloud that is out of reach.
       Check.do(ItemHelpGeneric.isGroup(groupTarget), ErrorEnum.INVALID_INPUT);

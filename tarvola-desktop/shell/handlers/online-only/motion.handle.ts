@@ -1,4 +1,3 @@
-import { fetch } from 'undici';
 import { ErrorEnum } from '#common/error.enum';
 import type { MotionBinDto, SharedMotionFileDto } from '#common/records/motion/motion-file';
 import type { SuccessResult } from '#common/records/result';
@@ -16,6 +15,7 @@ import { closeProgressAfter } from '#desktop/support/progress/close-after';
 import { ProgressWindowService } from '#desktop/support/progress/progress-window.service';
 import { MiscApi } from '#desktop/sync/clients/misc.api';
 import { ApiService } from '#desktop/sync/rest/api.service';
+import { httpClient } from '#desktop/sync/rest/http-client';
 import { HandleHelp } from '../handle.help';
 
 const hasFolderAccess = () => LibService.motionConnection().motionBinAccess;
@@ -27,7 +27,8 @@ function isCoveredBy(shared: SharedMotionFileDto, local: MotionBinDto): boolean 
 }
 
 async function download(address: string, name: string, signal: AbortSignal): Promise<void> {
-  const response = await fetch(address, { signal, dispatcher: ApiService.proxyAgent }).catch((failure: unknown) => {
+  const request = httpClient().fetch(address, { signal, dispatcher: ApiService.proxyAgent });
+  const response = await request.catch((failure: unknown) => {
     throw signal.aborted ? ErrorEnum.CANCEL : failure;
   });
   if (!response.ok) {

@@ -57,8 +57,21 @@ export class EventColumnService {
     [3, this.standard.origin],
     [4, this.standard.sctsUtc],
     [7, hidden(this.standard.sctsLmt)],
-    [5, { ...translated('logType', Translator.logType), ...imported(parsers.logType(), 'Log Type'), hide: true }],
-    [6, { ...translated('value', Translator.fourByteHex), ...imported(parsers.fourByteHex(), 'Value') }],
+    [
+      5,
+      {
+        ...translated('logType', Translator.logType),
+        ...imported(parsers.logType(), 'Log Type', parsers.tessaryXLogType()),
+        hide: true,
+      },
+    ],
+    [
+      6,
+      {
+        ...translated('value', Translator.fourByteHex),
+        ...imported(parsers.fourByteHex(), 'Value', parsers.tessaryXLogValue()),
+      },
+    ],
     [8, this.standard.animal],
     [9, this.standard.synced],
     ...this.trailing,

@@ -38,11 +38,10 @@ export function redWhen(isAlarming: (row: AnyEventDto) => boolean | undefined): 
   return { cellStyle: (row) => (isAlarming(row) ? alarmingCellStyle : undefined) };
 }
 
-/** Without a parser of its own, a Tessary X cell is stored as its text. */
 export function imported(
   parser: CellParser<unknown>,
   tessaryXHeader: string,
-  tessaryXParser?: CellParser<unknown>,
+  tessaryXParser: CellParser<unknown>,
 ): ImportSpec {
   return { csvImport: 'required', parser, tessaryXHeader, tessaryXParser };
 }

@@ -11,8 +11,10 @@ function utcColumn(field: TimeField, headerName: string, tessaryXName: string): 
   const [tessaryXHeader, tessaryXTimeHeader] = [`${tessaryXName}_Date`, `${tessaryXName}_Time`];
   return {
     ...translated(field, Translator.utcDate),
-    ...imported(CsvColumnParsers.date(headerName), tessaryXHeader),
     headerName,
+    csvImport: 'required',
+    parser: CsvColumnParsers.date(headerName),
+    tessaryXHeader,
     tessaryXTimeHeader,
     tessaryXDateParser: CsvColumnParsers.tessaryXDate(tessaryXHeader, tessaryXTimeHeader),
   };

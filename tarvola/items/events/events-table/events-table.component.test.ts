@@ -1,3 +1,4 @@
+import { TestBed } from '@angular/core/testing';
 import { expect, test } from 'vitest';
 import { EventType } from '#common/records/enumerations/event';
 import type { AnyEventDto } from '#common/records/events/any-event';
@@ -61,10 +62,12 @@ test('a fence event is out of bounds only when it says so', async () => {
 });
 
 test('a filter and a sort by a display column go back to the first page', () => {
-  const state = new PagedTableState(
-    () => ({ itemType: 'collar', ids: [5] }),
-    () => 'acquisitionTime',
-  );
+  const makeState = () =>
+    new PagedTableState(
+      () => ({ itemType: 'collar', ids: [5] }),
+      () => 'acquisitionTime',
+    );
+  const state = TestBed.runInInjectionContext(makeState);
   expect(state.pageQuery()).toBeUndefined();
   state.onSort({ active: 'downloadTs.desktop', direction: 'asc' });
   state.onPageChanged({ pageIndex: 3, pageSize: 50 });

@@ -60,7 +60,7 @@ export abstract class EventTable {
 
   protected export(): void {
     const fetch = ({ itemType, ids, request }: ItemsQuery) =>
-      this.transport.get(this.eventType(), itemType, ids, request);
+      this.transport.portions(this.eventType(), itemType, ids, request);
     this.dialogService.open(ExportCsvOptionsComponent, {
       data: { hideMultipleFile: !this.allowsMultipleFiles },
       afterConfirm: (exportOptions) => this.state.exportAll(fetch, { exportOptions, datatableConfig: this.config() }),

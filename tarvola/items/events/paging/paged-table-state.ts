@@ -1,12 +1,11 @@
-import { computed, linkedSignal, signal } from '@angular/core';
+import { computed, inject, linkedSignal, signal } from '@angular/core';
 import type { Sort } from '@angular/material/sort';
-import { finalize, type Observable, tap } from 'rxjs';
 import type { AnyEventDto } from '#common/records/events/any-event';
 import type { EventRequestDto } from '#common/records/events/event-request';
 import type { PageRequest } from '#common/records/paging';
+import { SnackbarService } from '#web/shared/snackbar/snackbar.service';
 import type { DatatablePageEvent } from '#web/table/datatable/datatable.component';
 import { DatatableExporter, type DatatableExportRequest } from '#web/table/export/datatable-exporter';
-import { runNow } from '../../requests/run-now';
 import type { ItemsQuery } from '../event.service';
 
 export type TableItems = Omit<ItemsQuery, 'request'>;
@@ -18,6 +17,7 @@ export class PagedTableState {
   readonly filterState = signal<EventRequestDto>({}, { equal: isSameJson });
   readonly columnOrder = signal<string[]>([]);
   readonly csvLoading = signal(false);
+  private readonly snackbar = inject(SnackbarService);
 
   /** 0 until the table has read its settings. */
   private readonly pageSize = signal(0);
@@ -50,18 +50,32 @@ export class PagedTableState {
     this.sort.set({ ...sort });
   }
 
-  /** Fetches every matching row, in the order shown, and writes the visible columns. */
-  exportAll(
-    fetch: (query: ItemsQuery) => Observable<AnyEventDto[]>,
+  /** Writes every matching row, in the order shown, with the visible columns; or the tracks of the devices. */
+  async exportAll(
+    read: (query: ItemsQuery) => AsyncGenerator<AnyEventDto[]>,
     options: Omit<DatatableExportRequest<AnyEventDto>, 'data' | 'columnOrder'>,
-  ): void {
+  ): Promise<void> {
+    const query = this.query(0, 0);
+    if (options.exportOptions.exportType === 'kml') {
+      Object.assign(query.request, { orderBy: 'idDevice', orderDirection: 'asc' });
+    }
+    let isToldAlready = false;
+    async function* data() {
+      try {
+        yield* read(query);
+      } catch (failure) {
+        isToldAlready = true;
+        throw failure;
+      }
+    }
     this.csvLoading.set(true);
-    runNow(
-      fetch(this.query(0, 0)).pipe(
-        tap((data) => DatatableExporter.csv({ ...options, data: data ?? [], columnOrder: this.columnOrder() })),
-        finalize(() => this.csvLoading.set(false)),
-      ),
-    );
+    try {
+      await DatatableExporter.csv({ ...options, data: data(), columnOrder: this.columnOrder() });
+    } catch (failure) {
+      if (!isToldAlready) this.snackbar.error(`Failed to export. ${failure}`);
+    } finally {
+      this.csvLoading.set(false);
+    }
   }
 
   private query(page: number, count: number): ItemsQuery {

@@ -11,7 +11,7 @@ import { EventColumnService } from '#web/items/events/columns/event-column.servi
 import { StandardEventColumns } from '#web/items/events/columns/standard-event-columns';
 import { setUpItems } from '#web/items/testing/item-test-bed';
 import { positionColumns } from '#web/map/pages/positions-page/position-columns';
-import { csvPieces } from '#web/table/export/csv-text';
+import { csvHeader, csvLines } from '#web/table/export/csv-text';
 import type { DateFormat } from './adjust-events';
 import { readEventFiles } from './read-event-files';
 
@@ -59,7 +59,6 @@ const fieldsByType: [EventType, Partial<AnyEventDto>][] = [
   ['Proximity', { idSensor: 7, alive: false, rssi: -80 }],
   ['Separation', { idSensor: 7, alive: true, received: false, extendedMessageType: 'STATUS' }],
   ['VaginalImplant', { idSensor: 7, activityLevel: 9, temperature: 37, expelled: true }],
-  ['VirtualFence', {}],
   [
     'Position',
     {
@@ -77,17 +76,20 @@ const fieldsByType: [EventType, Partial<AnyEventDto>][] = [
   ],
 ];
 
+const exported = (...[rows, columns, separator]: Parameters<typeof csvLines<AnyEventDto>>) =>
+  csvHeader(columns, separator) + csvLines(rows, columns, separator);
+
 test.each(fieldsByType)('an export of all %s columns reads back, quoted cells and all', async (target, fields) => {
   const events = [{ ...event, ...fields }];
   // Reversed, the collar's name stands before the imported cells.
-  const csv = [...csvPieces(events, columnsOf(target).toReversed(), ',')].join('');
+  const csv = exported(events, columnsOf(target).toReversed(), ',');
   expect(await read(target, csv)).toEqual(events);
 });
 
 test('a file with any damage is read or refused', generated, () => {
   const exports = fieldsByType.map(([target, fields]): [EventType, string] => {
     const events = Array.from({ length: 4 }, () => ({ ...event, ...fields }));
-    return [target, [...csvPieces(events, columnsOf(target), ';')].join('')];
+    return [target, exported(events, columnsOf(target), ';')];
   });
   const foreign = [
     'No,CollarID,UTC_Date,UTC_Time,SCTS_Date,SCTS_Time,Origin,ECEF_X [m],ECEF_Y [m],ECEF_Z [m],DOP,FixType,Mort. Status,Temp [°C],Main [V],Beacon [V],Sat,C/N',
@@ -121,7 +123,19 @@ test.each<[string, BlobPart | File, EventType?]>([
   ['No separator found in file a.CSV', 'a,b;c\n1'],
   ['Did not find required column Type in a.CSV', `${header.replace('Type', 'Kind')}\n${row}`],
   ['Did not find required column UTC_Time in a.CSV', 'No;CollarID;UTC_Date\n1;5;05.06.2024'],
-  ['parsing error for Device ID: x', `${header}\n${row}\n${row.replace('5', 'x')}`],
+  [
+    'parsing error for Device ID: x needs to be a integer (row 3 of a.CSV)',
+    `${header}\n${row}\n${row.replace('5', 'x')}`,
+  ],
+  [
+    'parsing error for Origin: must not be empty (row 20003 of a.CSV)',
+    `${header},Note\r\n\r\n${`${row},"é\r\nü"\r\n`.repeat(20_000)}${row.replace('GSM-SMS', '')}`,
+  ],
+  [
+    'parsing error for Collar ID: 3000000000 needs to be a whole number between',
+    `${header}\n${row.replace('5', '3000000000')}`,
+  ],
+  ['virtual fence events come from Tarvola Web only', `${header}\n${row}`, 'VirtualFence'],
   ['A quoted cell is never closed', `${header}\n"${row}\n${row}`],
   [
     'a.CSV is not UTF-8 encoded',
@@ -130,7 +144,7 @@ test.each<[string, BlobPart | File, EventType?]>([
   ['a.kpf is not a supported CSV file.', new File(['x'], 'a.kpf')],
   [
     'Need Data Manager access to collar 6',
-    'Device ID,Acq. Time [UTC],SCTS [UTC],Origin,X,Y,Z,Temp [°C]\n6,2024-06-05 10:20:30,2024-06-05 10:20:30,,1,2,3,',
+    'Device ID,Acq. Time [UTC],SCTS [UTC],Origin,X,Y,Z,Temp [°C]\n6,2024-06-05 10:20:30,2024-06-05 10:20:30,Collar,1,2,3,',
     'Activity',
   ],
 ])('refuses with "%s"', async (message, content, target = 'Mortality') => {
@@ -152,6 +166,15 @@ describe('Tessary X', () => {
   ])('reads %j, asked %s', async (days, format, day) => {
     const [first] = await read('Separation', separations(...days), format);
     expect(first).toMatchObject({ acquisitionTime: `${day}T13:00:00Z`, extendedMessageType: 'MORTALITY' });
+  });
+
+  test.each([
+    { cells: 'System Log;0A.1B.2C.3D', log: { logType: 'SYSTEM_LOG', value: 0x0a1b_2c3d } },
+    { cells: 'Startup;12345', log: { logType: 'Startup', value: 12_345 } },
+  ])('reads the collar log "$cells"', async ({ cells, log }) => {
+    const text = `No;CollarID;UTC_Date;UTC_Time;SCTS_Date;SCTS_Time;Origin;Log Type;Value
+1;5;2024-06-05;10:20:30;2024-06-05;11:00:00;GSM;${cells}`;
+    expect(await read('CollarLog', text)).toEqual([{ ...event, ...log }]);
   });
 
   test('refuses dates that stay unclear', async () => {

@@ -1,4 +1,5 @@
 import { DateTime } from 'luxon';
+import { ErrorEnum } from '#common/error.enum';
 import { EventType } from '#common/records/enumerations/event';
 import type { AnyEventDto } from '#common/records/events/any-event';
 import type { CollarDto } from '#common/records/items/device';
@@ -30,6 +31,7 @@ const sizeLimit = 1024 ** 3;
 /** The events of all files, ready to be stored. The first fault ends it, with an error that is meant for the user. */
 export async function readEventFiles(files: readonly File[], options: ReadingOptions): Promise<AnyEventDto[]> {
   const { target, columns, kinds, collars } = options;
+  if (target === 'VirtualFence') throw new Error(ErrorEnum.FENCE_EVENT_IMPORT);
   if (files.reduce((total, { size }) => total + size, 0) > sizeLimit)
     throw new Error('Total file size exceeds the 1GB limit.');
 

@@ -9,11 +9,11 @@ export const portionSize = 20_000;
 /** Hands the events to the shell, one request after the other. The first failure ends it. */
 export function storeInPortions(bridge: Bridge, target: EventType, events: AnyEventDto[]): Observable<unknown> {
   const count = Math.ceil(events.length / portionSize);
-  const store = (index: number) => {
-    const portion = events.slice(index * portionSize, (index + 1) * portionSize);
-    return index < count - 1
-      ? bridge.event.fileImport(target, portion, true)
-      : bridge.event.fileImport(target, portion);
-  };
+  const collarIds = [...new Set(events.map(({ idDevice }) => idDevice))];
+  const store = (index: number) =>
+    bridge.event.fileImport(target, events.slice(index * portionSize, (index + 1) * portionSize), {
+      collarIds,
+      moreFollows: index < count - 1,
+    });
   return range(count).pipe(concatMap(store), last());
 }

@@ -1,4 +1,16 @@
-import { ChangeDetectionStrategy, Component, computed, inject, input, model, signal } from '@angular/core';
+import {
+  afterNextRender,
+  ChangeDetectionStrategy,
+  Component,
+  computed,
+  DestroyRef,
+  effect,
+  inject,
+  Injector,
+  input,
+  model,
+  signal,
+} from '@angular/core';
 import type { OnDestroy, OnInit } from '@angular/core';
 import { MatButtonToggleModule } from '@angular/material/button-toggle';
 import type { DeviceConnection } from '#common/records/devices/connection';
@@ -11,14 +23,19 @@ import { isGsm, permanentEndDate } from '#web/remote-commands/command/permanent-
 import { RemoteCommandProviderService } from '#web/remote-commands/command/remote-command-provider';
 import { RemoteCommandsService } from '#web/remote-commands/command/remote-commands.service';
 import { FencePositions } from '#web/remote-commands/dialog/fence-positions';
+import { isDeviceOrbethCedarGlobalstar } from '#web/remote-commands/model/device-constraint-context';
+import { ScheduleConstraintErrorsService } from '#web/remote-commands/schedules/schedule-constraint-errors.service';
 import { ScheduleServices } from '#web/remote-commands/schedules/schedule-services';
 import { ScheduleViewComponent } from '#web/remote-commands/schedules/schedule-view/schedule-view.component';
 import { DesktopFrontendProviderService } from '../../desktop/desktop-frontend-provider';
-import { hasHighActivityCameraTrigger } from '../../page/connection-facts';
+import { constraintContext, hasHighActivityCameraTrigger } from '../../page/connection-facts';
 import { parameterAvailability, scheduleAvailability } from '../../remote-command-host/device-availability';
 import { provideLocalRemoteCommands } from '../../remote-command-host/local-remote-command-provider.service';
 import { ConfigurationEditsService } from '../../sidebar/configuration/configuration-edits.service';
-import { ConfigurationWriterService } from '../../sidebar/configuration/configuration-writer.service';
+import {
+  type ConfigurationChanges,
+  ConfigurationWriterService,
+} from '../../sidebar/configuration/configuration-writer.service';
 import { categoriesOfTypes } from '../../sidebar/configuration/schedule-categories';
 import { LocalUnsavedChangesService } from '../../sidebar/drafts/local-unsaved-changes.service';
 import { sharedConfiguration, sharedFormats } from './shared-configuration';
@@ -40,6 +57,9 @@ export class MultiUpdateConfigurationComponent implements OnInit, OnDestroy {
   private readonly parameterStore = inject(ParameterDataService);
   private readonly format = inject(ParameterFormatService);
   private readonly writer = inject(ConfigurationWriterService);
+  private readonly constraints = inject(ScheduleConstraintErrorsService);
+  private readonly injector = inject(Injector);
+  private readonly destroyRef = inject(DestroyRef);
   protected readonly provider = inject(DesktopFrontendProviderService);
   protected readonly schedules = inject(ScheduleServices);
   protected readonly commands = inject(RemoteCommandsService);
@@ -77,6 +97,10 @@ export class MultiUpdateConfigurationComponent implements OnInit, OnDestroy {
     parameterAvailability(this.deviceConnections(), ({ deviceType }) => deviceType?.availableParameters),
   );
 
+  protected readonly submitObjection = computed(() =>
+    this.edits.objection(this.availableParameters(), this.deviceTypeParameterConfig()),
+  );
+
   protected readonly warningByParameterId = computed(() => {
     const marks = [...this.shared().multiDeviceValuesByParameterId.keys()].map((id) => [id, 'Multi'] as const);
     return new Map<string, string>([...marks, ...(this.edits.warningByParameterId() ?? [])]);
@@ -88,21 +112,24 @@ export class MultiUpdateConfigurationComponent implements OnInit, OnDestroy {
       ),
   );
 
-  /** The stores are loaded once: a device that changes later must not take the edits away. */
+  constructor() {
+    effect(() =>
+      this.schedules.CAMERA.abilities.set({
+        VIDEO: this.videoFormats(),
+        PICTURE: this.photoFormats(),
+        hasHighActivityTrigger: this.hasHighActivityCameraTrigger(),
+      }),
+    );
+  }
+
   ngOnInit(): void {
-    const { parameterDataList, schedules, fenceRules } = this.shared();
-    this.commandProvider.selectedCollarIds.set(this.selectedCollarIds());
-    this.parameterStore.init(parameterDataList);
-    this.schedules.setSchedulesMandatory(['GPS', 'VHF', 'DUVRIN_GPS']);
-    this.schedules.initializeSchedules(schedules);
-    // An earlier editor's "no fence at all" would otherwise be written to every device.
-    this.schedules.VIRTUAL_FENCE_MAP.resetVirtualFence();
-    this.schedules.VIRTUAL_FENCE_MAP.initialize(fenceRules);
+    this.loadStores();
   }
 
   /** Edits last only as long as the tab; left in the stores, they would be asked about for no reason. */
   ngOnDestroy(): void {
     this.unsavedChanges.clearEditors();
+    this.constraints.setDeviceContext.set(undefined);
   }
 
   protected onSubmit(): void {
@@ -114,8 +141,29 @@ export class MultiUpdateConfigurationComponent implements OnInit, OnDestroy {
         videoFormatsOptions: this.videoFormats(),
         photoFormatsOptions: this.photoFormats(),
       },
-      (changes) => void this.writer.writeToAll(connections, changes),
+      (changes) => void this.write(connections, changes),
     );
+  }
+
+  private async write(connections: readonly DeviceConnection[], changes: ConfigurationChanges): Promise<void> {
+    await this.writer.writeToAll(connections, changes);
+    // What the devices hold now reaches this view with its next rendering.
+    if (!this.destroyRef.destroyed) afterNextRender(() => this.loadStores(), { injector: this.injector });
+  }
+
+  /** Only at first and after a run: a device that changes in between must not take the edits away. */
+  private loadStores(): void {
+    const { parameterDataList, schedules, fenceRules } = this.shared();
+    this.commandProvider.selectedCollarIds.set(this.selectedCollarIds());
+    // What one of the devices does not allow is not written to any.
+    const contexts = this.deviceConnections().map(constraintContext);
+    this.constraints.setDeviceContext.set(contexts.find(isDeviceOrbethCedarGlobalstar));
+    this.parameterStore.init(parameterDataList);
+    this.schedules.setSchedulesMandatory(['GPS', 'VHF', 'DUVRIN_GPS']);
+    this.schedules.initializeSchedules(schedules);
+    // An earlier editor's "no fence at all" would otherwise be written to every device.
+    this.schedules.VIRTUAL_FENCE_MAP.resetVirtualFence();
+    this.schedules.VIRTUAL_FENCE_MAP.initialize(fenceRules);
   }
 
   private valueList(parameterId: string, values: readonly (string | undefined)[]): string {

@@ -95,7 +95,7 @@ test.each([
   expect(localStorage.getItem('desktop-activeTabIndex')).toBe('0');
 });
 
-test('edits outlast a lost link, hold back another row, and go with new stored values', async () => {
+test('edits outlast a lost link and new stored values, and hold back another row', async () => {
   const other = connectedCollar(12);
   const { relist } = await connectDevices([configured, other]);
   await render(LocalPageComponent);
@@ -107,8 +107,19 @@ test('edits outlast a lost link, hold back another row, and go with new stored v
   await click('Cancel');
   expect([selectedId(), edits()]).toEqual([11, allEdits]);
 
-  await relist([{ ...configured, device: { id: 11, parameterDataList: [factory('power', '9')] } }, other]);
-  expect(edits()).toEqual([]);
+  await relist([{ ...configured, device: { ...configured.device, id: 11, parameterDataList: [] } }, other]);
+  expect(edits()).toEqual(allEdits);
+});
+
+test('a collar that is also heard by radio keeps its edits when the radio stick goes', async () => {
+  const heard = connectedCollar(11, { type: 'UHF', isNotLoaded: true });
+  const { shell, relist } = await connectDevices([configured, heard]);
+  await render(LocalPageComponent);
+  await clickRow(0);
+  editEverything();
+  shell.emit('connection', 'onDeviceDisconnect', heard);
+  await relist([configured]);
+  expect([selectedId(), edits()]).toEqual([11, allEdits]);
 });
 
 test.each([

@@ -139,19 +139,19 @@ export class LocalPageComponent implements EditsConfiguration, OnInit, OnDestroy
     return this.unsavedChanges.hasUnsavedChanges();
   }
 
-  /** The connected ones among the devices that were chosen on other pages. */
+  /** The connected ones among the devices that were chosen on other pages: in a selector, or else in the item tree. */
   private initialSelection(): number[] | undefined {
-    const chosen = this.utilService
-      .getSessionDeviceIds()
-      .filter(({ id, checked }) => checked && this.connections.find(id));
-    return chosen.length > 0 ? chosen.map(({ id }) => id) : undefined;
+    const chosen = this.utilService.getSessionDeviceIds().filter(({ checked }) => checked);
+    const ids = chosen.length > 0 ? chosen.map(({ id }) => id) : this.provider.treeSelectedCollars();
+    const connected = ids.filter((id) => this.connections.find(id));
+    return connected.length > 0 ? connected : undefined;
   }
 
   private canSelectRow(): boolean {
     if (!this.hasUnsavedConfiguration()) return true;
     askAboutUnsavedChanges(this.dialogService, () => {
       this.drafts.clearDraft(this.selection.singleSelectionSignal());
-      this.unsavedChanges.resetAll();
+      this.unsavedChanges.clearEditors();
     });
     return false;
   }

@@ -1,6 +1,8 @@
 import { computed, inject, Injectable } from '@angular/core';
+import type { ParameterConfigDto, ParameterDto } from '#common/records/catalogue/parameter';
 import type { DeviceConnection } from '#common/records/devices/connection';
 import { ParameterDataService } from '#web/parameters/display/parameter-data.service';
+import { EditVerdictService } from '#web/remote-commands/command/edit-verdict.service';
 import type { RemoteCommandConfirmationData } from '#web/remote-commands/dialog/confirmation/confirmation-data';
 import { RemoteCommandConfirmationDialogComponent } from '#web/remote-commands/dialog/confirmation/remote-command-confirmation-dialog.component';
 import { ScheduleServices } from '#web/remote-commands/schedules/schedule-services';
@@ -16,6 +18,7 @@ export class ConfigurationEditsService {
   private readonly provider = inject(DesktopFrontendProviderService);
   private readonly parameterStore = inject(ParameterDataService);
   private readonly schedules = inject(ScheduleServices);
+  private readonly verdict = inject(EditVerdictService);
   private readonly fences = this.schedules.VIRTUAL_FENCE_MAP;
 
   readonly warningByParameterId = computed(() => {
@@ -25,10 +28,10 @@ export class ConfigurationEditsService {
       : undefined;
   });
 
-  readonly canSubmit = computed(() => {
-    const isSound = (editor: (typeof this.schedules.all)[number]) => editor.isValid() || !editor.isFilledAndChanged();
-    return this.schedules.ruleBased.some(isSound) && isSound(this.schedules.CAMERA);
-  });
+  /** Why the edits cannot be written. `configs` are the parameters that the devices have. */
+  objection(parameters: readonly ParameterDto[], configs: readonly ParameterConfigDto[]): string | undefined {
+    return this.verdict.objection({ parameters, configs, subsystems: this.provider.parameterSubsystems() });
+  }
 
   /** Shows the edits for review. What is written is what the dialog showed, whatever happens to the stores meanwhile. */
   confirm(

@@ -29,25 +29,30 @@ export class ConfigurationWriterService {
   private readonly unsavedChanges = inject(LocalUnsavedChangesService);
 
   write(connection: DeviceConnection, changes: ConfigurationChanges): Promise<void> {
-    return this.thenTidyUp(async () => {
-      await this.send(connection, changes, (error) => this.askForRefusedCamera(String(error)));
-      this.drafts.clearDraft(connection.deviceId);
-    });
+    const { deviceId } = connection;
+    return this.thenTidyUp(
+      async () => {
+        await this.send(connection, changes, (error) => this.askForRefusedCamera(String(error)));
+        this.drafts.clearDraft(deviceId);
+      },
+      () => this.drafts.deviceId === deviceId,
+    );
   }
 
-  /** One device after another. A device that refuses holds up none of the others. */
+  /** One device after another. A device that refuses holds up none of the others. Ends with the devices listed afresh. */
   writeToAll(connections: readonly DeviceConnection[], changes: ConfigurationChanges): Promise<void> {
     return this.thenTidyUp(async () => {
       for (const connection of connections) await this.send(connection, changes);
     });
   }
 
-  private async thenTidyUp(write: () => Promise<void>): Promise<void> {
+  private async thenTidyUp(write: () => Promise<void>, isStillOpen = () => false): Promise<void> {
     const loaded = this.baselines();
     await write();
-    this.connections.refreshDevices();
+    await new Promise<void>((resolve) => this.connections.refreshDevices(resolve));
     // The stores may hold the edits of another device or dialog by now.
-    if (this.baselines().every((baseline, index) => baseline === loaded[index])) this.unsavedChanges.clearEditors();
+    const isUntouched = this.baselines().every((baseline, index) => baseline === loaded[index]);
+    if (isUntouched || isStillOpen()) this.unsavedChanges.clearEditors();
   }
 
   /** One request at a time, as the device's link takes no more. A failed one has shown its notice and is passed over. */

@@ -4,6 +4,7 @@ import {
   ChangeDetectionStrategy,
   Component,
   computed,
+  effect,
   inject,
   Injector,
   model,
@@ -70,7 +71,20 @@ export class DeviceConfigurationComponent extends DeviceTab implements OnDestroy
     return error ? new Map<ScheduleKey, string>([['GPS', error]]) : undefined;
   });
 
-  protected readonly showSubmit = computed(() => this.review.canSubmit() && !this.errorsByScheduleType());
+  protected readonly submitObjection = computed(() =>
+    this.review.objection(this.parameters(), this.availableParameters()),
+  );
+
+  constructor() {
+    super();
+    effect(() =>
+      this.schedules.CAMERA.abilities.set({
+        VIDEO: this.videoFormats(),
+        PICTURE: this.photoFormats(),
+        hasHighActivityTrigger: this.hasHighActivityCameraTrigger(),
+      }),
+    );
+  }
 
   ngOnDestroy(): void {
     clearTimeout(this.gpsIntroduction);

@@ -37,7 +37,7 @@ export class LocalDeviceDraftService {
       .subscribe((deviceId) => {
         if (deviceId !== this.deviceId) return;
         this.saveDraft(deviceId);
-        this.unsavedChanges.resetAll();
+        this.unsavedChanges.clearEditors();
       });
   }
 
@@ -53,7 +53,7 @@ export class LocalDeviceDraftService {
     if (!this.unsavedChanges.hasUnsavedChanges()) return false;
     const draft: DeviceDraft = {
       timestamp: Date.now(),
-      schedules: this.schedules.filledServices().map((editor) => editor.toDraft()),
+      schedules: this.schedules.editedServices().map((editor) => editor.toDraft()),
     };
     if (this.parameters.isChanged()) {
       draft.changedParameterDataList = structuredClone(this.parameters.changedParameterDataList());

@@ -10,25 +10,14 @@ export class LocalUnsavedChangesService {
   private readonly schedules = inject(ScheduleServices);
   private readonly fences = inject(VirtualFenceService);
 
-  /** A schedule with an incomplete rule does not count. */
   hasUnsavedChanges(): boolean {
     return (
-      this.schedules.filledServices().length > 0 || this.fences.isVirtualFenceChanged() || this.parameters.isChanged()
+      this.schedules.editedServices().length > 0 || this.fences.isVirtualFenceChanged() || this.parameters.isChanged()
     );
   }
 
-  /** Discards what counts as unsaved. */
-  resetAll(): void {
-    this.discard(this.schedules.filledServices());
-  }
-
-  /** Discards incomplete schedules too. */
   clearEditors(): void {
-    this.discard(this.schedules.all);
-  }
-
-  private discard(editors: ScheduleServices['all']): void {
-    for (const editor of editors) editor.setToDefaultSchedule();
+    for (const editor of this.schedules.all) editor.setToDefaultSchedule();
     this.parameters.changedParameterDataList.set([]);
     this.fences.resetToDefaultVirtualFence();
   }

@@ -28,7 +28,7 @@ import { SnackbarService } from '#web/shared/snackbar/snackbar.service';
 import { TableSelectionService } from '#web/table/selection/table-selection.service';
 import { FirmwareUpdateService } from '../../firmware/firmware-update.service';
 import { LiveMotionComponent } from '../../live-motion/live-motion/live-motion.component';
-import { isHandheldTerminal, isReleaseTransmitter, isTerminal } from '../../page/connection-facts';
+import { constraintContext, isHandheldTerminal, isReleaseTransmitter, isTerminal } from '../../page/connection-facts';
 import { DeviceConnectionService } from '../../page/device-connection.service';
 import { TerminalCommandsComponent } from '../../terminal/commands/terminal-commands.component';
 import { TerminalDataComponent } from '../../terminal/data/terminal-data.component';
@@ -100,15 +100,7 @@ export class LocalSidebarLayoutComponent implements OnDestroy {
       const tab = this.tabs()[this.selectedTabIndex()];
       if (!tab || tab.objection) untracked(() => this.onTabChange(0));
     });
-    effect(() => {
-      const { device, deviceType } = this.deviceConnection();
-      this.constraints.setDeviceContext.set(
-        device && {
-          deviceTypeCustomerName: device.deviceTypeCustomerName ?? deviceType?.customerName,
-          comType: device.comType,
-        },
-      );
-    });
+    effect(() => this.constraints.setDeviceContext.set(constraintContext(this.deviceConnection())));
     effect(() => {
       this.configuration();
       untracked(() => this.loadEditors(this.deviceConnection()));
@@ -147,17 +139,21 @@ export class LocalSidebarLayoutComponent implements OnDestroy {
 
   private loadEditors(connection: DeviceConnection): void {
     const { deviceId, device } = connection;
+    const isSameDevice = this.drafts.deviceId === deviceId;
     this.drafts.deviceId = deviceId;
     // The dialogs of a terminal's other tabs keep their own values in the stores.
     if (isHandheldTerminal(connection) && this.selectedTabIndex() !== 0) return;
 
+    // What a synchronisation brings for the open device must not take the edits away.
+    const hasEdits = isSameDevice && !isTerminal(connection) && this.unsavedChanges.hasUnsavedChanges();
+    if (hasEdits) this.drafts.saveDraft(deviceId);
     this.initParameterData(connection);
     this.schedules.setSchedulesMandatory(['GPS', 'VHF', 'DUVRIN_GPS']);
     this.schedules.initializeSchedules(device?.schedules);
     const fences = this.schedules.VIRTUAL_FENCE_MAP;
     fences.initialize(device?.virtualFenceConstructionRules);
     fences.resetToDefaultVirtualFence();
-    if (this.drafts.restoreDraft(deviceId)) {
+    if (this.drafts.restoreDraft(deviceId) && !hasEdits) {
       this.snackbar.info(`Restored unsaved changes for device ${deviceId}.`);
     }
   }

@@ -95,11 +95,11 @@ export class PositionsPageComponent {
   private export(): void {
     const byAnimal: MultipleFileOptions<AnyEventDto> = {
       groupBy: (position) => this.itemService.findAnimalDeploymentOfEvent(position)?.animalId,
-      titleName: (_positions, animalId) => `Animal${animalId}-`,
+      titleName: (animalId) => `Animal${animalId}-`,
     };
     this.dialogService.open(ExportCsvTypeOptionsComponent, {
       afterConfirm: (exportOptions) =>
-        this.state.exportAll(({ itemType, ids, request }) => this.transport.get(itemType, ids, request), {
+        this.state.exportAll(({ itemType, ids, request }) => this.transport.portions(itemType, ids, request), {
           exportOptions,
           datatableConfig: this.config,
           userPreferences: this.userPreferences(),

@@ -16,6 +16,7 @@ import {
 import { MatButtonModule } from '@angular/material/button';
 import { MatIconModule } from '@angular/material/icon';
 import { MatTooltipModule } from '@angular/material/tooltip';
+import { isAlwaysConfigured } from '#common/parameters/value-types';
 import type {
   ParameterConfigDto,
   ParameterDataEntry,
@@ -99,6 +100,7 @@ export class ParameterValueComponent {
     return config && validationMessage(row?.user ?? row?.factory, config, this.subsystems() ?? []);
   });
 
+  private readonly canReset = computed(() => this.showReset() && !isAlwaysConfigured(this.parameter()?.value));
   private readonly resetToFactoryTooltip = computed(() => {
     const row = this.parameterWithData();
     const factoryText = row && this.format.getFormattedData(row.factory, row.parameter, this.presetPatternParameter());
@@ -141,7 +143,7 @@ export class ParameterValueComponent {
       inputBinding('hideLabel', this.hideLabel),
       inputBinding('showInfo', this.showInfo),
       inputBinding('hasUndo', this.hasUndo),
-      inputBinding('showReset', this.showReset),
+      inputBinding('showReset', this.canReset),
       outputBinding<ParameterChange>('parameterChange', (change) => this.onParameterChange(change)),
       outputBinding<EditorConfig>('parameterUndo', (config) => this.parameterUndo.emit(config)),
       outputBinding<EditorConfig>('resetToFactory', (config) => this.resetToFactory.emit(config)),

@@ -1,6 +1,7 @@
 import { UNSTORABLE_NUMBER } from '#common/parameters/field';
 import { ParameterError } from '#common/parameters/parameter-error';
 import { ParameterService } from '#common/parameters/parameter.service';
+import { isAlwaysConfigured } from '#common/parameters/value-types';
 import type {
   ParameterConfigDto,
   ParameterDataEntry,
@@ -8,6 +9,7 @@ import type {
   SubsystemDto,
 } from '#common/records/catalogue/parameter';
 import type { EditorConfig } from '../../editors/parameter-editor';
+import { storageMessage } from './storage-message';
 
 /** These only say that the check needs facts about the device, which a single value does not come with. */
 const failuresForLackOfDevice: readonly unknown[] = [
@@ -18,17 +20,18 @@ const failuresForLackOfDevice: readonly unknown[] = [
   ParameterError.MAX_BEACON_FREQUENCY_PARAMETER_NOT_SET,
 ];
 
-/** Why the codec would refuse to write the value, in its own words. */
+/** Why the value cannot be written as it is shown: the codec's own words, or that it would store another one. */
 export function validationMessage(
   entry: ParameterDataEntry | undefined,
   { parameter, parameterId, ...config }: EditorConfig,
   subsystems: readonly SubsystemDto[],
 ): string | undefined {
-  if (!entry?.data) return undefined;
+  const isWronglyEmptied = entry?.data === '' && isAlwaysConfigured(parameter.value);
+  if (!entry || (!entry.data && !isWronglyEmptied)) return undefined;
   const parameterConfigs = parameterId ? [{ ...config, parameterId }] : [];
   try {
-    ParameterService.isValid(entry, { parameterConfigs }, { parameters: [parameter], subsystems });
-    return undefined;
+    const field = ParameterService.code(entry, { parameterConfigs }, { parameters: [parameter], subsystems });
+    return entry.data ? storageMessage(parameter, entry.data, field) : undefined;
   } catch (failure) {
     if (failuresForLackOfDevice.includes(failure)) return undefined;
     // That failure counts in stored steps, which mean nothing to someone who typed the shown unit.

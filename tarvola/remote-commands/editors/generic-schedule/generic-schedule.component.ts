@@ -9,7 +9,6 @@ import { CalendarComponent } from '../../calendar/calendar/calendar.component';
 import type { RuleScheduleType } from '../../model/schedule-types';
 import { ScheduleServices } from '../../schedules/schedule-services';
 import { NO_RULE_MESSAGE } from '../../schedules/services/schedule-checks';
-import { validateWhileShown } from '../frame/any-schedule-service';
 import { ScheduleEditor } from '../frame/schedule-editor';
 import { ScheduleHeaderComponent } from '../frame/schedule-header/schedule-header.component';
 import { ScheduleLoadMenuComponent } from '../frame/schedule-load-menu/schedule-load-menu.component';
@@ -97,21 +96,16 @@ export class GenericScheduleComponent extends ScheduleEditor {
   protected readonly isUnavailable = computed(
     () => this.isDisabledByScheduleResponse() && !this.readonly() && !this.isDisabledByEmptySchedule(),
   );
-  private readonly isMaxSchedulesReachedAndIsNotFilled = computed(
-    () => this.remoteCommands.isMaxSchedulesReached() && !this.service().isFilledAndChanged(),
+  private readonly isMaxSchedulesReachedAndIsNotEdited = computed(
+    () => this.remoteCommands.isMaxSchedulesReached() && !this.service().isEdited(),
   );
   protected readonly isDisabled = computed(
     () =>
       this.readonly() ||
       this.isDisabledByScheduleResponse() ||
       this.isDisabledByEmptySchedule() ||
-      this.isMaxSchedulesReachedAndIsNotFilled(),
+      this.isMaxSchedulesReachedAndIsNotEdited(),
   );
-
-  constructor() {
-    super();
-    validateWhileShown(this.service);
-  }
 
   protected onAddSchedule(): void {
     const service = this.service();

@@ -10,7 +10,7 @@ export abstract class RuleSetting<Rule = DraftRule> {
   /** The fields of the rule that were edited. */
   readonly edited = output<Rule>();
 
-  protected isOpen = false;
+  private isOpen = false;
 
   constructor() {
     // An open pop-up keeps its choices: the stored rule cannot tell "Custom" of one day from "Daily".
@@ -18,6 +18,12 @@ export abstract class RuleSetting<Rule = DraftRule> {
       const rule = this.rule();
       if (!this.isOpen) untracked(() => this.show(rule));
     });
+  }
+
+  /** A choice that was left half made, such as "Temporary" without dates, gives way to what is stored. */
+  protected onOpenChange(isOpen: boolean): void {
+    this.isOpen = isOpen;
+    if (!isOpen) this.show(this.rule());
   }
 
   /** Copies the rule into the form. */

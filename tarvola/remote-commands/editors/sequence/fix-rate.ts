@@ -1,10 +1,12 @@
 import { clamp } from '#common/clamp';
+import { FIX_RATE_SECONDS } from '#common/records/schedules/schedule-bounds';
 import { type DurationFields, intervalText, joinMinutes, minutesText, splitMinutes } from '../../model/duration-text';
-import { DAY_MINUTES, DEFAULT_FIX_RATE_SECONDS, MAX_FIX_RATE_MINUTES } from '../../model/schedule-limits';
+import { DAY_MINUTES, DEFAULT_FIX_RATE_SECONDS } from '../../model/schedule-limits';
 
 /** Null is an empty field. */
 export type RateFields = Record<keyof DurationFields, number | null>;
 
+const longestMinutes = FIX_RATE_SECONDS[1] / 60;
 const emptyFields: RateFields = { day: null, hour: null, minute: null };
 
 /** How the fix rate, or the communication interval, of a sequence is entered in a period of some length. */
@@ -21,7 +23,7 @@ export class FixRateEntry {
     periodLength: number | undefined,
     private readonly isCommunication: boolean,
   ) {
-    this.maxMinutes = Math.min(periodLength || MAX_FIX_RATE_MINUTES, MAX_FIX_RATE_MINUTES);
+    this.maxMinutes = Math.min(periodLength || longestMinutes, longestMinutes);
     this.isDaily = !isCommunication && periodLength === DAY_MINUTES;
     this.hasDayField = !isCommunication && (periodLength ?? 0) > DAY_MINUTES;
     this.maxDays = Math.floor(this.maxMinutes / DAY_MINUTES);

@@ -44,8 +44,9 @@ export class ScheduleRangeSliderComponent {
   private readonly track = viewChild.required<ElementRef<HTMLElement>>('track');
   private readonly bubbles = viewChildren<ElementRef<HTMLElement>>('bubble');
 
+  private readonly stored = computed(() => ({ offset: this.offset() ?? 0, duration: this.duration() ?? 0 }));
   /** Runs ahead of the inputs while the parent waits for the moves to end. */
-  private readonly window = linkedSignal(() => ({ offset: this.offset() ?? 0, duration: this.duration() ?? 0 }));
+  private readonly window = linkedSignal(() => this.stored());
   private readonly period = computed(() => this.periodLength() || DAY_MINUTES);
   private readonly grid = computed(() => this.step() || defaultStep);
   private readonly trackWidth = signal(0);
@@ -74,6 +75,11 @@ export class ScheduleRangeSliderComponent {
     const observer = typeof ResizeObserver === 'undefined' ? undefined : new ResizeObserver(() => this.measure());
     afterNextRender(() => observer?.observe(this.track().nativeElement));
     inject(DestroyRef).onDestroy(() => observer?.disconnect());
+  }
+
+  /** Takes back a move that the parent did not accept. */
+  showStored(): void {
+    this.window.set(this.stored());
   }
 
   protected percent(minutes: number): number {

@@ -1,6 +1,6 @@
 import { provideHttpClient } from '@angular/common/http';
 import { TestBed } from '@angular/core/testing';
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import type { ScheduleDto } from '#common/records/schedules/schedule';
 import {
   click,
@@ -66,25 +66,41 @@ test('the submitted schedule holds exactly what was entered', async () => {
   expect(submitted).toEqual([[{ scheduleType: 'GPS', userDefined: true, rules }]]);
 });
 
-test('a run of slider moves is written once, and never to a sequence that took the place of its own', async () => {
+test('a run of slider moves is written once, to its own sequence and to no other', async () => {
   const sequences = [
     { offset: 0, duration: 600, fixRate: 7200 },
     { offset: 700, duration: 60, fixRate: 7200 },
   ];
   const { schedules, view } = await show([{ scheduleType: 'GPS', rules: [ruleWith({ sequences })] }]);
-  const written = emitted(schedules.GPS.rules$);
+  const update = vi.spyOn(schedules.GPS, 'updateSequence');
+  const stored = () => schedules.GPS.rules()[0].sequences;
   const nudge = () =>
     find('[aria-label="Schedule start"]').dispatchEvent(new KeyboardEvent('keydown', { key: 'ArrowRight' }));
   nudge();
   nudge();
-  await eventually(() => expect(written).toHaveLength(2));
-  expect(written[1][0].sequences?.[0]).toEqual({ offset: 30, duration: 570, fixRate: 7200 });
+  await click('Add Sequence');
+  const moved = { offset: 30, duration: 570, fixRate: 7200 };
+  await eventually(() => expect(stored()).toEqual([moved, sequences[1], { ...moved, offset: 0, duration: 1440 }]));
+  expect(update).toHaveBeenCalledOnce();
 
   await settle();
   nudge();
   find('[aria-label="Delete Sequence"]').click();
   view.destroy();
-  expect(schedules.GPS.rules()[0].sequences).toEqual([sequences[1]]);
+  expect(stored()?.[0]).toEqual(sequences[1]);
+});
+
+test('a slider goes back when the sequence that it moved is gone', async () => {
+  const sequence = { offset: 0, duration: 600, fixRate: 7200 };
+  const { schedules } = await show([
+    { scheduleType: 'GPS', rules: [ruleWith({ sequences: [sequence, { ...sequence }] })] },
+  ]);
+  const shown = () => find('[aria-label="Schedule start"]').getAttribute('aria-valuetext');
+  find('[aria-label="Schedule start"]').dispatchEvent(new KeyboardEvent('keydown', { key: 'ArrowRight' }));
+  await click(find('[aria-label="Delete Sequence"]'));
+  expect(shown()).toBe('00:15');
+  await eventually(() => expect(shown()).toBe('00:00'));
+  expect(schedules.GPS.rules()[0].sequences).toEqual([sequence]);
 });
 
 test('the calendar leads from the year to the fixes of a day', async () => {

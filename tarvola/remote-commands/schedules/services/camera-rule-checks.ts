@@ -1,63 +1,103 @@
+import type { CameraScheduleRuleType } from '#common/records/enumerations/schedule';
+import {
+  isWithin,
+  MAX_PERIOD_MINUTES,
+  PHOTO_COUNT,
+  TRIGGER_VALUES,
+  VIDEO_SECONDS,
+} from '#common/records/schedules/schedule-bounds';
 import { isPreviewableRule, readCameraTime } from '../../model/camera-rule';
 import type { DraftCameraRule } from '../../model/rule-map';
-import { MAX_PERIOD_MINUTES } from '../../model/schedule-limits';
+import type { CameraFormatOption } from '../cameras-format.service';
 
-const isWithin = (value: number | null | undefined, least: number, most: number) =>
-  value != null && value >= least && value <= most;
+/** What the cameras at hand can do: the formats of each mode, if known, and whether high activity starts a capture. */
+export interface CameraAbilities extends Record<CameraScheduleRuleType, readonly CameraFormatOption[] | undefined> {
+  hasHighActivityTrigger: boolean;
+}
+
 const isVideo = (rule: DraftCameraRule) => rule.cameraScheduleRuleType === 'VIDEO';
 const isTimer = (rule: DraftCameraRule) => rule.cameraScheduleRuleMainTrigger === 'TIMER';
 
-export function isCycleTimeValid(rule: DraftCameraRule): boolean {
-  return isWithin(rule.cycleTime, 0, MAX_PERIOD_MINUTES * 60);
+function isCycleTimeValid(rule: DraftCameraRule): boolean {
+  return isWithin(rule.cycleTime, [0, MAX_PERIOD_MINUTES * 60]);
 }
 
 /** One capture has to end before the timer starts the next. */
-export function isTimeValid(rule: DraftCameraRule): boolean {
+function isTimeValid(rule: DraftCameraRule): boolean {
   const size = rule.size ?? 0;
   const captureSeconds = isVideo(rule) ? size : (size - 1) * (rule.pictureInterval ?? 0);
   return !isTimer(rule) || captureSeconds <= (rule.mainTriggerValue ?? 0) * 60;
 }
 
 /** A start that can be read at all has a time of day below 24 hours. */
-export function isOffsetValid(rule: DraftCameraRule): boolean {
+function isOffsetValid(rule: DraftCameraRule): boolean {
   return readCameraTime(rule.startTime).isValid;
 }
 
-export function isPhotoIntervalValid(rule: DraftCameraRule): boolean {
-  return isVideo(rule) || rule.size === 1 || isWithin(rule.pictureInterval, 15, 255);
+function isPhotoIntervalValid(rule: DraftCameraRule): boolean {
+  return isVideo(rule) || rule.size === 1 || isWithin(rule.pictureInterval, [15, 255]);
 }
 
-export function isVideoLengthValid(rule: DraftCameraRule): boolean {
-  return !isVideo(rule) || isWithin(rule.size, 1, 65_635);
-}
-
-export function isTimeIntervalValid(rule: DraftCameraRule): boolean {
-  return !isTimer(rule) || isWithin(rule.mainTriggerValue, 1, 65_535);
+function isTriggerValueValid({ cameraScheduleRuleMainTrigger: trigger, mainTriggerValue }: DraftCameraRule): boolean {
+  if (!trigger || trigger === 'HIGH_ACTIVITY') return true;
+  const bounds = TRIGGER_VALUES.get(trigger);
+  return !!bounds && isWithin(mainTriggerValue, bounds);
 }
 
 /** Equal times pass. */
-export function isEndDateAfterStartDate(start: string | undefined, end: string | undefined): boolean {
-  return readCameraTime(end).toMillis() >= readCameraTime(start).toMillis();
+function isEndDateAfterStartDate({ startTime, endTime }: DraftCameraRule): boolean {
+  return readCameraTime(endTime).toMillis() >= readCameraTime(startTime).toMillis();
 }
 
-const checks: [passes: (rule: DraftCameraRule) => boolean, message: (position: number) => string][] = [
+type Check = [passes: (rule: DraftCameraRule) => boolean, message: (position: number) => string];
+
+const checks: Check[] = [
   [isCycleTimeValid, (position) => `Repeat interval could be between 0 min to 65535 min for rule ${position}`],
   [isTimeValid, (position) => `Video length should not be greater than time interval for rule ${position}!`],
   [isOffsetValid, (position) => `Start time should not be greater than 24 hours for rule ${position}!`],
   [isPhotoIntervalValid, (position) => `Photo interval should be between 15 to 255 seconds for rule ${position}`],
-  [isVideoLengthValid, (position) => `Video length should be between 1 to 65635 seconds for rule ${position}`],
-  [isTimeIntervalValid, (position) => `Time interval should be between 1 to 65535 minutes for rule ${position}`],
   [
-    (rule) => isEndDateAfterStartDate(rule.startTime, rule.endTime),
-    (position) => `End date should be after start date for rule ${position}`,
+    (rule) => !isVideo(rule) || isWithin(rule.size, VIDEO_SECONDS),
+    (position) => `Video length should be between ${VIDEO_SECONDS.join(' to ')} seconds for rule ${position}`,
   ],
+  [
+    (rule) => isVideo(rule) || isWithin(rule.size, PHOTO_COUNT),
+    (position) => `Photo count should be between ${PHOTO_COUNT.join(' to ')} for rule ${position}`,
+  ],
+  [
+    (rule) => !isTimer(rule) || isTriggerValueValid(rule),
+    (position) => `Time interval should be between 1 to 65535 minutes for rule ${position}`,
+  ],
+  [
+    (rule) => isTimer(rule) || isTriggerValueValid(rule),
+    (position) => `The value of the trigger is out of range for rule ${position}`,
+  ],
+  [isEndDateAfterStartDate, (position) => `End date should be after start date for rule ${position}`],
 ];
 
+function abilityChecks(abilities: CameraAbilities): Check[] {
+  return [
+    [
+      // A rule keeps its format when its mode changes, and the other mode may not have it.
+      (rule) => {
+        const formats = isVideo(rule) ? abilities.VIDEO : abilities.PICTURE;
+        return !formats || rule.cameraFormatId == null || formats.some(({ value }) => value === rule.cameraFormatId);
+      },
+      (position) => `Please select a format for rule ${position}`,
+    ],
+    [
+      (rule) => rule.cameraScheduleRuleMainTrigger !== 'HIGH_ACTIVITY' || abilities.hasHighActivityTrigger,
+      (position) => `The trigger High Activity is not available for rule ${position}`,
+    ],
+  ];
+}
+
 /** Rules that are still being set up are not judged. */
-export function cameraScheduleErrors(rules: readonly DraftCameraRule[]): string[] {
+export function cameraScheduleErrors(rules: readonly DraftCameraRule[], abilities?: CameraAbilities): string[] {
+  const allChecks = abilities ? [...checks, ...abilityChecks(abilities)] : checks;
   return rules.flatMap((rule, index) =>
     isPreviewableRule(rule) && rule.cameraScheduleRuleType
-      ? checks.filter(([passes]) => !passes(rule)).map(([, message]) => message(index + 1))
+      ? allChecks.filter(([passes]) => !passes(rule)).map(([, message]) => message(index + 1))
       : [],
   );
 }

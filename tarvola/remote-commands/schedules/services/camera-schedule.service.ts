@@ -2,13 +2,16 @@ import { Injectable, signal } from '@angular/core';
 import type { CameraScheduleRuleDto, ScheduleDto } from '#common/records/schedules/schedule';
 import { newCameraRule } from '../../model/camera-rule';
 import type { DraftCameraRule } from '../../model/rule-map';
-import { cameraScheduleErrors } from './camera-rule-checks';
+import { type CameraAbilities, cameraScheduleErrors } from './camera-rule-checks';
 import { EditedSchedule } from './edited-schedule';
 
 /** The camera schedule while it is edited. */
 @Injectable({ providedIn: 'root' })
 export class CameraScheduleService extends EditedSchedule<CameraScheduleRuleDto> {
   readonly scheduleType = 'CAMERA';
+  protected readonly hasEmptySchedule = true;
+  /** Set by the host. Without them any format and trigger passes. */
+  readonly abilities = signal<CameraAbilities | undefined>(undefined);
   /** While it is set, a rule is complete without a capture format. */
   readonly hideCameraFormat = signal(false);
 
@@ -29,12 +32,12 @@ export class CameraScheduleService extends EditedSchedule<CameraScheduleRuleDto>
     );
   }
 
-  checkValidity(): void {
-    this.errors.set(cameraScheduleErrors(this.ruleList()));
-  }
-
   toDeviceSchedule(): ScheduleDto {
     return { scheduleType: this.scheduleType, userDefined: true, cameraScheduleRules: this.editedRules() };
+  }
+
+  protected findErrors(): string[] {
+    return cameraScheduleErrors(this.ruleList(), this.abilities());
   }
 
   protected newRule(): DraftCameraRule {
@@ -44,6 +47,6 @@ export class CameraScheduleService extends EditedSchedule<CameraScheduleRuleDto>
   /** The other rules keep their indexes. */
   protected removeOneRule(index: number): void {
     const { [index]: _removed, ...others } = this.rules();
-    this.rules$.next(others);
+    this.rules.set(others);
   }
 }

@@ -1,6 +1,4 @@
 import { computed, signal } from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
-import { BehaviorSubject, filter, startWith } from 'rxjs';
 import type { ScheduleType } from '#common/records/enumerations/schedule';
 import type { ScheduleDto } from '#common/records/schedules/schedule';
 import { sortedJson } from '#web/shared/schedules/schedule-helper';
@@ -15,14 +13,13 @@ export interface ScheduleDraft {
 /**
  * One schedule while it is edited: what the rule-based types and the camera have in common.
  *
- * A published rule map is never changed afterwards. `rules$` notifies at once, and an attached editor answers each map
- * with `checkValidity`, so the filled flag that is worked out next already goes by the new errors.
+ * A published rule map is never changed afterwards. Whether the schedule was touched is kept; whether it is sound
+ * follows from its rules, also while no editor shows them.
  */
 export abstract class EditedSchedule<Rule> {
   abstract readonly scheduleType: ScheduleType;
 
-  readonly rules$ = new BehaviorSubject<RuleMap<Rule>>({});
-  readonly rules = toSignal(this.rules$, { requireSync: true });
+  readonly rules = signal<RuleMap<Rule>>({});
   /** The rules in index order. */
   readonly ruleList = computed(() => Object.values(this.rules()));
   readonly rulesIndexes = computed(() => indexesOf(this.rules()));
@@ -34,35 +31,32 @@ export abstract class EditedSchedule<Rule> {
   readonly defaultRulesIndexes = computed(() => indexesOf(this.defaultRules()));
   readonly hasDefaultValue = signal(false);
 
-  /** True, and at once false again, when the schedule is reset. */
-  readonly isRemovedSchedule$ = new BehaviorSubject(false);
-  /** The schedule is complete and goes into the command. */
-  readonly isFilledAndChanged$ = new BehaviorSubject(false);
-  readonly isFilledAndChanged = toSignal(this.isFilledAndChanged$, { requireSync: true });
+  /** The user edited the schedule, or copied it, and so means it to be sent. */
+  readonly isEdited = signal(false);
 
   readonly isRuleExpanded = signal<Readonly<Record<number, boolean>>>({});
   readonly isScheduleExpanded = signal(false);
   /** Edited for a remote command, not for a connected device. */
   readonly isRemote = signal(false);
 
-  readonly errors = signal<readonly string[]>([]);
+  readonly errors = computed(() => this.findErrors());
   readonly isValid = computed(() => this.errors().length === 0);
 
   readonly isEmptyScheduleSignal = computed(() => this.isEmptySchedule);
   readonly isFilled = computed(() =>
     this.ruleList().length === 0 ? this.isEmptyScheduleSignal() : this.areAllRulesFilled(),
   );
+  /** The schedule is sound and goes into the command. */
+  readonly isFilledAndChanged = computed(() => this.isEdited() && this.isValid() && this.areAllRulesFilled());
+  /** Why the edited schedule cannot be sent. */
+  readonly objection = computed(() =>
+    this.isEdited() && !this.isFilledAndChanged() ? (this.errors().at(0) ?? 'A rule is not complete') : undefined,
+  );
   readonly canExport = computed(() => this.ruleList().some(hasFields));
   readonly isChanged = computed(
     () =>
       sortedJson(this.rules()) !== sortedJson(this.defaultRules()) ||
       (this.isEmptyScheduleSignal() && this.isFilledAndChanged()),
-  );
-
-  /** Nothing at once, then every rule map that is an empty schedule or holds a complete rule. */
-  readonly rulesUpdatedAndFilled$ = this.rules$.pipe(
-    filter((rules) => this.isEmptySchedule || Object.values(rules).some((rule) => this.isRuleFilled(rule))),
-    startWith(undefined),
   );
 
   /** A schedule without rules: sent to a device, it removes the schedule there. */
@@ -74,10 +68,12 @@ export abstract class EditedSchedule<Rule> {
     return false;
   }
 
+  /** A schedule without rules can be sent, which removes it from the device. */
+  protected abstract get hasEmptySchedule(): boolean;
+
   abstract isRuleFilled(rule: Partial<Rule>): boolean;
 
-  /** Recomputes `errors`. */
-  abstract checkValidity(): void;
+  protected abstract findErrors(): string[];
 
   /** The schedule under its own type, as a command or a device takes it. */
   abstract toDeviceSchedule(): ScheduleDto;
@@ -94,8 +90,13 @@ export abstract class EditedSchedule<Rule> {
 
   updateRule(index: number, rule: Partial<Rule>, readonly = false): void {
     if (readonly) return;
-    this.rules$.next({ ...this.rules(), [index]: structuredClone(rule) });
-    this.updateIsFilled(index);
+    this.adjustRule(index, rule);
+    this.markEdited(index);
+  }
+
+  /** Stores what an editor had to change by itself, which makes no edit of an untouched schedule. */
+  adjustRule(index: number, rule: Partial<Rule>): void {
+    this.rules.update((rules) => ({ ...rules, [index]: rule }));
   }
 
   onClickAddRule(): void {
@@ -107,9 +108,11 @@ export abstract class EditedSchedule<Rule> {
     if (readonly) return;
     if (this.ruleList().length > 1) {
       this.removeOneRule(index);
-      this.updateIsFilled(this.lastIndex, true);
+      this.isEdited.set(true);
     } else if (this.isRemote() || this.isMandatory) {
       this.onRemoveSchedule();
+      // The device keeps a mandatory schedule, so the removal is an edit that cannot be written.
+      this.isEdited.set(this.isMandatory && this.isChanged());
     } else {
       this.setEmptySchedule();
     }
@@ -117,27 +120,23 @@ export abstract class EditedSchedule<Rule> {
 
   /** Back to the untouched state: one rule without fields. */
   onRemoveSchedule(): void {
-    // Errors that an earlier editor left would otherwise decide the filled flag of the next schedule.
-    this.errors.set([]);
-    this.isFilledAndChanged$.next(false);
+    this.isEdited.set(false);
     this.hasDefaultValue.set(false);
     this.isScheduleExpanded.set(false);
     this.isRuleExpanded.set({});
     this.replaceRules({ 0: {} });
-    this.isRemovedSchedule$.next(true);
-    this.isRemovedSchedule$.next(false);
   }
 
   setEmptySchedule(): void {
     this.isScheduleExpanded.set(false);
-    this.isFilledAndChanged$.next(true);
+    this.isEdited.set(true);
     this.replaceRules({});
   }
 
   onAddSchedule(): void {
     if (this.isEmptySchedule) this.onRemoveSchedule();
     this.isScheduleExpanded.set(true);
-    this.setRuleExpanded(0, true);
+    this.markEdited(0);
   }
 
   removeDefaultSchedule(): void {
@@ -146,7 +145,7 @@ export abstract class EditedSchedule<Rule> {
 
   setToDefaultSchedule(): void {
     const defaults = Object.values(this.defaultRules());
-    this.isFilledAndChanged$.next(false);
+    this.isEdited.set(false);
     if (defaults.length > 0) this.replaceRules(structuredClone(this.defaultRules()));
     this.isScheduleExpanded.set(hasFields(defaults[0]));
   }
@@ -157,29 +156,29 @@ export abstract class EditedSchedule<Rule> {
     this.replaceRules(toRuleMap(rules));
     this.expandAllRules();
     this.isScheduleExpanded.set(true);
-    this.updateIsFilled(this.lastIndex, true);
+    this.isEdited.set(true);
   }
 
   /** Loads the rules that a host opens with into an untouched schedule. */
-  initialize(rules: readonly Rule[], markFilled: boolean, keepDefaultsEmpty: boolean): void {
+  initialize(rules: readonly Rule[], markEdited: boolean, keepDefaultsEmpty: boolean): void {
     if (!keepDefaultsEmpty) this.defaultRules.set(toRuleMap(rules));
     this.replaceRules(toRuleMap(rules));
     this.hasDefaultValue.set(true);
     this.expandAllRules();
-    if (markFilled && rules.length > 0) this.updateIsFilled(this.lastIndex, true);
+    this.isEdited.set(markEdited && (rules.length > 0 || this.hasEmptySchedule));
   }
 
   toDraft(): ScheduleDraft {
     const { lastIndex } = this;
     const rules = structuredClone(this.rules());
     const isScheduleExpanded = this.isScheduleExpanded();
-    const isFilledAndChanged = this.isFilledAndChanged();
+    const isEdited = this.isEdited();
     return {
       restore: () => {
         this.lastIndex = lastIndex;
-        this.rules$.next(rules);
+        this.rules.set(rules);
         this.isScheduleExpanded.set(isScheduleExpanded);
-        this.isFilledAndChanged$.next(isFilledAndChanged);
+        this.isEdited.set(isEdited);
       },
     };
   }
@@ -188,9 +187,10 @@ export abstract class EditedSchedule<Rule> {
     this.setRuleExpanded(index, !this.isRuleExpanded()[index]);
   }
 
-  updateIsFilled(index: number, keepExpansion = false): void {
-    this.isFilledAndChanged$.next(this.isValid() && this.areAllRulesFilled());
-    if (!keepExpansion) this.setRuleExpanded(index, true);
+  /** Notes an edit of one rule, which is then open. */
+  protected markEdited(index: number): void {
+    this.isEdited.set(true);
+    this.setRuleExpanded(index, true);
   }
 
   /** A copy of the rules, without those that were never edited. */
@@ -200,7 +200,7 @@ export abstract class EditedSchedule<Rule> {
 
   protected replaceRules(rules: RuleMap<Rule>): void {
     this.lastIndex = indexesOf(rules).at(-1) ?? -1;
-    this.rules$.next(rules);
+    this.rules.set(rules);
   }
 
   protected expandAllRules(): void {

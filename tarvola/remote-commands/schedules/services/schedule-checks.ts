@@ -1,12 +1,12 @@
+import { FIX_RATE_SECONDS, isWithin, MAX_PERIOD_MINUTES } from '#common/records/schedules/schedule-bounds';
 import type { CalendarCalculationService } from '../../model/calendar-calculation.service';
 import { type DraftRule, hasFields } from '../../model/rule-map';
+import { hasRate, type ScheduleConfig } from '../../model/schedule-config';
 import { ruleDays, wallClockNow } from '../../model/schedule-frame';
-import { MAX_PERIOD_MINUTES } from '../../model/schedule-limits';
 
 export const NO_RULE_MESSAGE = 'There is no rule';
 
-interface Demands {
-  isMandatory: boolean;
+interface Demands extends ScheduleConfig {
   needsThreeYears: boolean;
 }
 
@@ -21,11 +21,11 @@ export function scheduleErrors(rules: DraftRule[], demands: Demands, calendar: C
       demands.needsThreeYears &&
       !calendar.hasRuleFromNowToThreeYears(rules) &&
       'There should be always a rule applied between now and in 3 years time',
-    ...rules.flatMap(({ periodLength = 0, startTime, endTime }) => [
-      (periodLength > MAX_PERIOD_MINUTES || periodLength < 0) && 'Repeat interval is invalid',
-      !!startTime &&
-        !!endTime &&
-        !calendar.isEndDateAfterStartDate(startTime, endTime) &&
+    ...rules.flatMap((rule) => [
+      ...valueErrors(rule, demands),
+      !!rule.startTime &&
+        !!rule.endTime &&
+        !calendar.isEndDateAfterStartDate(rule.startTime, rule.endTime) &&
         'End date should be after start date',
     ]),
     rules.length > 0 && days.every(({ end }) => end < now) && 'Please select an end date in the future',
@@ -34,4 +34,23 @@ export function scheduleErrors(rules: DraftRule[], demands: Demands, calendar: C
       'There is no rule at the current date',
   ];
   return messages.filter((message) => typeof message === 'string');
+}
+
+/** A device could not carry these values out, or would do nothing. */
+function valueErrors({ periodLength, skipCount, sequences = [] }: DraftRule, config: ScheduleConfig) {
+  const rate = config.hasCommunicationInterval ? 'Communication interval' : 'Fix rate';
+  if (periodLength == null) return [];
+  return [
+    !isWithin(periodLength, [1, MAX_PERIOD_MINUTES]) && 'Repeat interval is invalid',
+    config.hasSkipCount &&
+      skipCount != null &&
+      !isWithin(skipCount, [0, config.maxSkipCount]) &&
+      `Skip count should be between 0 and ${config.maxSkipCount}`,
+    hasRate(config) &&
+      sequences.some(({ fixRate }) => !isWithin(fixRate, FIX_RATE_SECONDS)) &&
+      `${rate} should be between 1 minute and 31 days`,
+    sequences.some(
+      ({ offset, duration }) => !isWithin(offset, [0, periodLength - 1]) || !isWithin(duration, [0, periodLength]),
+    ) && 'A sequence does not fit the repeat interval',
+  ];
 }

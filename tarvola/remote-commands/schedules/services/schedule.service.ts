@@ -36,13 +36,12 @@ export abstract class ScheduleService extends EditedSchedule<ScheduleRuleDto> {
     return this.config.isMandatory;
   }
 
-  isRuleFilled(rule: DraftRule): boolean {
-    return !!(rule.startTime && rule.endTime && rule.periodLength && rule.sequences?.length);
+  protected override get hasEmptySchedule(): boolean {
+    return this.config.hasEmptySchedule;
   }
 
-  checkValidity(): void {
-    const demands = { isMandatory: this.isMandatory, needsThreeYears: this.scheduleType !== 'PROXIMITY' };
-    this.errors.set(scheduleErrors(this.ruleList(), demands, this.calendar));
+  isRuleFilled(rule: DraftRule): boolean {
+    return !!(rule.startTime && rule.endTime && rule.periodLength && rule.sequences?.length);
   }
 
   toDeviceSchedule(): ScheduleDto {
@@ -63,6 +62,15 @@ export abstract class ScheduleService extends EditedSchedule<ScheduleRuleDto> {
     this.replaceSequence(ruleIndex, sequenceIndex, sequence);
   }
 
+  /** Where a stored sequence is by now; nothing once it was removed or replaced. */
+  placeOf(sequence: ScheduleSequenceDto): { ruleIndex: number; sequenceIndex: number } | undefined {
+    for (const ruleIndex of this.rulesIndexes()) {
+      const sequenceIndex = this.rules()[ruleIndex]?.sequences?.indexOf(sequence) ?? -1;
+      if (sequenceIndex >= 0) return { ruleIndex, sequenceIndex };
+    }
+    return undefined;
+  }
+
   updateSequenceOffsetDuration(
     ruleIndex: number,
     sequenceIndex: number,
@@ -73,19 +81,20 @@ export abstract class ScheduleService extends EditedSchedule<ScheduleRuleDto> {
     const stored = this.rules()[ruleIndex]?.sequences?.[sequenceIndex];
     if (readonly || !stored) return;
     if (stored.offset === offset && stored.duration === duration) {
-      this.updateIsFilled(ruleIndex);
+      this.markEdited(ruleIndex);
     } else {
       this.replaceSequence(ruleIndex, sequenceIndex, { ...stored, offset, duration });
     }
   }
 
-  /** Appends a sequence that fills the whole period. */
+  /** Appends a sequence that fills the whole period. No rate is longer than that. */
   addDefaultSequenceToRule(index: number): void {
     const rule = this.rules()[index] ?? {};
+    const duration = rule.periodLength || DAY_MINUTES;
     const sequence = {
       offset: 0,
-      duration: rule.periodLength || DAY_MINUTES,
-      ...(hasRate(this.config) && { fixRate: DEFAULT_FIX_RATE_SECONDS }),
+      duration,
+      ...(hasRate(this.config) && { fixRate: Math.min(DEFAULT_FIX_RATE_SECONDS, duration * 60) }),
     };
     this.updateRule(index, { ...rule, sequences: [...(rule.sequences ?? []), sequence] });
   }
@@ -110,9 +119,9 @@ export abstract class ScheduleService extends EditedSchedule<ScheduleRuleDto> {
     if (hasFields(Object.values(this.defaultRules())[0])) this.expandAllRules();
   }
 
-  override initialize(rules: readonly ScheduleRuleDto[], markFilled: boolean, keepDefaultsEmpty: boolean): void {
-    super.initialize(rules, markFilled, keepDefaultsEmpty);
-    if (markFilled && rules.length === 0 && this.config.hasEmptySchedule) this.isFilledAndChanged$.next(true);
+  protected findErrors(): string[] {
+    const needsThreeYears = this.scheduleType !== 'PROXIMITY';
+    return scheduleErrors(this.ruleList(), { ...this.config, needsThreeYears }, this.calendar);
   }
 
   protected newRule(): DraftRule {

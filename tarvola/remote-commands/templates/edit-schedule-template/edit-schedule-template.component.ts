@@ -95,6 +95,14 @@ export class EditScheduleTemplateComponent {
       const schedule = this.ownSchedule();
       if (this.type()) this.schedules.initializeSchedules(schedule ? [schedule] : []);
     });
+    // Which collars a template will go to is not known, so every trigger is allowed.
+    effect(() =>
+      this.schedules.CAMERA.abilities.set({
+        VIDEO: this.videoFormats(),
+        PICTURE: this.photoFormats(),
+        hasHighActivityTrigger: true,
+      }),
+    );
     inject(DestroyRef).onDestroy(() => this.schedules.resetSchedules());
   }
 

@@ -41,10 +41,13 @@ export const itemNotices: NoticeRules = {
     delete: texts('Deleted deployment successfully.', 'Failed to delete deployment.'),
   },
   event: {
-    fileImport: (message, target, _rows, moreFollows) =>
+    openByCollar: texts(undefined, 'Failed to export.'),
+    openByAnimal: texts(undefined, 'Failed to export.'),
+    nextPortion: texts(undefined, 'Failed to export.'),
+    fileImport: (message, target, _rows, portion) =>
       notice(
         message,
-        moreFollows ? undefined : `${target} file imported successfully.`,
+        portion?.moreFollows ? undefined : `${target} file imported successfully.`,
         `Failed to import ${target} file.`,
       ),
   },

@@ -1,11 +1,10 @@
-// The page that the table's benchmarks run in.
+// The page that the table's benchmark runs in.
 import { ChangeDetectionStrategy, Component } from '@angular/core';
 import { bootstrapApplication } from '@angular/platform-browser';
 import { provideMaterialDefaults } from '#web/shared/theme/material-defaults';
 import { AuthService } from '#web/shell/auth/auth.service';
 import type { DatatableConfig } from '../../config/datatable-config';
 import { DatatableComponent } from '../../datatable/datatable.component';
-import { csvPieces } from '../../export/csv-text';
 import { rowCollator } from '../../rows/sort-rows';
 
 const positions = (count: number) =>
@@ -67,12 +66,4 @@ async function measureSort() {
   return { ours, floor: fastest(2, () => rows.toSorted((one, other) => rowCollator.compare(one.name, other.name))) };
 }
 
-function measureExport() {
-  const exported = positions(200_000);
-  return {
-    ours: fastest(3, () => new Blob([...csvPieces(exported, config.columns, ',')])),
-    floor: fastest(3, () => exported.map((row) => Object.values(row).join(',')).join('\n')),
-  };
-}
-
-Object.assign(window, { measureSort, measureExport });
+Object.assign(window, { measureSort });

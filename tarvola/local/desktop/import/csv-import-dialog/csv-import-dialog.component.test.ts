@@ -69,8 +69,12 @@ test.each([
   const shell = fakeDesktopBridge({
     event: { fileImport: () => (++requests === failsAt ? refuse('disk full') : { success: true }) },
   });
-  const events = Array.from({ length: 2 * portionSize + 1 }, () => ({ idDevice: 1 }));
+  const events = Array.from({ length: 2 * portionSize + 1 }, (_, index) => ({ idDevice: index < portionSize ? 1 : 2 }));
   await lastValueFrom(storeInPortions(globalThis.desktop!, 'Position', events)).catch(noop);
-  expect(shell.callsTo('event', 'fileImport').map(([, rows]) => rows.length)).toEqual(sent);
+  const calls = shell.callsTo('event', 'fileImport');
+  expect(calls.map(([, rows]) => rows.length)).toEqual(sent);
+  expect(calls.map(([, , portion]) => portion)).toEqual(
+    sent.map((_, index) => ({ collarIds: [1, 2], moreFollows: index < 2 })),
+  );
   expect(shell.notices).toEqual([notice]);
 });

@@ -1,10 +1,13 @@
+import { findEventFault } from '#common/event-fault';
 import type { AnyEventDto } from '#common/records/events/any-event';
 import type { EventColumn } from '#web/items/events/columns/event-column';
+import { parsingError } from '#web/shared/import/number-parsers';
 import { headerNameOf } from '#web/table/config/column-values';
 
 /** How the rows under one header line become events. */
 export interface CsvLayout {
   isTessaryX: boolean;
+  /** Throws an error that names the column at fault. */
   toEvent: (cells: readonly string[]) => AnyEventDto;
 }
 
@@ -42,7 +45,8 @@ export function layoutOf(headerCells: readonly string[], columns: readonly Event
     );
     const timeHeader = isTessaryX && column.tessaryXTimeHeader;
     const timeIndex = timeHeader ? indexOf(normalised(timeHeader), timeHeader) : -1;
-    return index < 0 ? [] : { name: column.fieldName, read: cellReader(column, isTessaryX, index, timeIndex) };
+    const read = cellReader(column, isTessaryX, index, timeIndex);
+    return index < 0 ? [] : { name: column.fieldName, header: headerCells[index], read };
   });
 
   const toEvent = (cells: readonly string[]) => {
@@ -50,6 +54,11 @@ export function layoutOf(headerCells: readonly string[], columns: readonly Event
     for (const { name, read } of fields) {
       const value = read(cells);
       if (value !== undefined) Reflect.set(event, name, value);
+    }
+    const fault = findEventFault(event);
+    if (fault) {
+      const header = fields.find(({ name }) => name === fault.field)?.header ?? fault.field;
+      throw parsingError(`${header}: ${fault.reason}`);
     }
     return event;
   };

@@ -4,10 +4,14 @@ const pieceSize = 512 * 1024;
 export async function* linesOf(file: Blob): AsyncGenerator<string[]> {
   const decoder = new TextDecoder();
   let unfinished = '';
+  /** A carriage return that ends a piece may be half of a line end. */
+  let held = '';
   for (let start = 0; start < file.size; start += pieceSize) {
     const bytes = await file.slice(start, start + pieceSize).arrayBuffer();
-    const text = decoder.decode(bytes, { stream: start + pieceSize < file.size });
-    const lines = text.split(/\r\n|\n|\r/);
+    const isLast = start + pieceSize >= file.size;
+    const text = held + decoder.decode(bytes, { stream: !isLast });
+    held = text.endsWith('\r') && !isLast ? '\r' : '';
+    const lines = text.slice(0, text.length - held.length).split(/\r\n|\n|\r/);
     lines[0] = unfinished + lines[0];
     unfinished = lines.pop() ?? '';
     yield lines;

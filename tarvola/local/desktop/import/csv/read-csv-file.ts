@@ -1,5 +1,6 @@
 import type { AnyEventDto } from '#common/records/events/any-event';
 import type { EventColumn } from '#web/items/events/columns/event-column';
+import { failureMessage } from '#web/items/requests/failure-message';
 import { type CsvLayout, layoutOf, separatorOf } from './csv-layout';
 import { CellSplitter, linesOf } from './csv-lines';
 
@@ -11,18 +12,26 @@ export interface EventFile {
 /** Throws an error that is meant for the user. */
 export async function readCsvFile(file: File, columns: readonly EventColumn[]): Promise<EventFile> {
   const events: AnyEventDto[] = [];
+  /** As a spreadsheet counts them. */
+  let row = 0;
   let headerLine: string | undefined;
   let table: (CsvLayout & { splitter: CellSplitter }) | undefined;
 
   for await (const lines of linesOf(file)) {
     for (const line of lines) {
+      if (!table?.splitter.isInsideQuotes) row++;
       if (headerLine === undefined) {
         headerLine = line;
       } else if (table || line) {
         // Not before the first row: a file without rows is refused for that, whatever its header.
         table ??= tableUnder(headerLine, columns, file.name);
         const cells = table.splitter.split(line);
-        if (cells?.some(Boolean)) events.push(table.toEvent(cells));
+        if (!cells?.some(Boolean)) continue;
+        try {
+          events.push(table.toEvent(cells));
+        } catch (failure) {
+          throw new Error(`${failureMessage(failure)} (row ${row} of ${file.name})`, { cause: failure });
+        }
       }
     }
   }

@@ -2,6 +2,7 @@ import { ChangeDetectionStrategy, Component, computed, input } from '@angular/co
 import { FormControl, FormGroup } from '@angular/forms';
 import { clamp } from '#common/clamp';
 import type { CameraScheduleRuleType } from '#common/records/enumerations/schedule';
+import { MAX_PHOTO_INTERVAL_SECONDS, PHOTO_COUNT, VIDEO_SECONDS } from '#common/records/schedules/schedule-bounds';
 import { HeaderFieldComponent } from '#web/shared/header/header-field/header-field.component';
 import { HeaderGroupComponent } from '#web/shared/header/header-group/header-group.component';
 import { HeaderItemComponent } from '#web/shared/header/header-item/header-item.component';
@@ -12,9 +13,8 @@ import { labelOf, MODE_OPTIONS, PRIORITY_OPTIONS } from '../camera-options';
 import { getSizeString } from '../camera-texts';
 import { type Unit, UnitFieldsComponent } from '../unit-fields/unit-fields.component';
 
-const videoSeconds = { least: 5, usual: 10, most: 3600 };
-const photoIntervalSeconds = { least: 15, most: 180 };
-const mostPhotos = 100;
+const usualVideoSeconds = 10;
+const shortestPhotoInterval = 15;
 const standardPriority = 1;
 
 /** What a camera rule records: a video or a series of photos, in which format. */
@@ -38,7 +38,7 @@ export class CameraCaptureComponent extends RuleSetting<DraftCameraRule> {
       { label: 'Minutes', size: 60, max: 59 },
       { label: 'Seconds', max: 59 },
     ],
-    count: [{ label: 'Count', min: 1, max: mostPhotos }],
+    count: [{ label: 'Count', min: PHOTO_COUNT[0], max: PHOTO_COUNT[1] }],
     interval: [
       { label: 'Minutes', size: 60, max: 3 },
       { label: 'Seconds', max: 59 },
@@ -59,27 +59,28 @@ export class CameraCaptureComponent extends RuleSetting<DraftCameraRule> {
 
   protected onModeChanged(): void {
     const { cameraScheduleRuleType } = this.form.value;
-    const { size = videoSeconds.usual, videoRecordMode } = this.rule();
+    const { videoRecordMode = standardPriority } = this.rule();
+    // A number of photos says nothing of a video's length.
     this.edited.emit(
       cameraScheduleRuleType === 'VIDEO'
-        ? { cameraScheduleRuleType, size, videoRecordMode: videoRecordMode ?? standardPriority }
+        ? { cameraScheduleRuleType, size: usualVideoSeconds, videoRecordMode }
         : { cameraScheduleRuleType, size: 1, videoRecordMode: undefined },
     );
   }
 
   protected updateVideoLength(seconds: number): void {
-    this.edited.emit({ size: clamp(seconds, videoSeconds.least, videoSeconds.most) });
+    this.edited.emit({ size: clamp(seconds, ...VIDEO_SECONDS) });
   }
 
   protected updatePhotoCount(count: number): void {
-    const size = clamp(count, 1, mostPhotos);
+    const size = clamp(count, ...PHOTO_COUNT);
     this.edited.emit({
       size,
-      pictureInterval: (size > 1 && this.rule().pictureInterval) || photoIntervalSeconds.least,
+      pictureInterval: (size > 1 && this.rule().pictureInterval) || shortestPhotoInterval,
     });
   }
 
   protected updatePhotoInterval(seconds: number): void {
-    this.edited.emit({ pictureInterval: clamp(seconds, photoIntervalSeconds.least, photoIntervalSeconds.most) });
+    this.edited.emit({ pictureInterval: clamp(seconds, shortestPhotoInterval, MAX_PHOTO_INTERVAL_SECONDS) });
   }
 }

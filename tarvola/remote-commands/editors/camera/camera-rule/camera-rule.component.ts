@@ -129,11 +129,9 @@ export class CameraRuleComponent {
       if (this.readonly() || this.hideChangedSchedules()) return;
       const stored = this.stored();
       if (this.isHighActivity() && !this.hasHighActivityCameraTrigger()) {
-        untracked(() =>
-          this.updateCameraRule({ cameraScheduleRuleMainTrigger: undefined, mainTriggerValue: undefined }),
-        );
+        untracked(() => this.adjustRule({ cameraScheduleRuleMainTrigger: undefined, mainTriggerValue: undefined }));
       } else if (hasFields(stored) && !(stored.startTime && stored.endTime && stored.cycleTime && stored.onTime)) {
-        untracked(() => this.updateCameraRule({}));
+        untracked(() => this.adjustRule({}));
       }
     });
 
@@ -157,5 +155,9 @@ export class CameraRuleComponent {
       this.readonly(),
     );
     this.customRule.set((isCustom && this.stored()) || null);
+  }
+
+  private adjustRule(changes: DraftCameraRule): void {
+    this.cameraScheduleService.adjustRule(this.index(), withChanges<DraftCameraRule>(this.rule(), changes));
   }
 }

@@ -14,7 +14,6 @@ import { type DraftCameraRule, withChanges } from '../../../model/rule-map';
 import type { CameraFormatOption } from '../../../schedules/cameras-format.service';
 import { TessaryXFileImportService } from '../../../schedules/files/tessary-x-file-import.service';
 import { CameraScheduleService } from '../../../schedules/services/camera-schedule.service';
-import { validateWhileShown } from '../../frame/any-schedule-service';
 import { ScheduleEditor } from '../../frame/schedule-editor';
 import { ScheduleHeaderComponent } from '../../frame/schedule-header/schedule-header.component';
 import { ScheduleLoadMenuComponent } from '../../frame/schedule-load-menu/schedule-load-menu.component';
@@ -72,12 +71,12 @@ export class CameraScheduleComponent extends ScheduleEditor {
     const [allowed, selected] = [this.allowedCollars(), this.selectedCollarIds()];
     return !!allowed && !!selected?.length && allowed.length !== selected.length;
   });
-  protected readonly isMaxSchedulesReachedAndIsNotFilled = computed(
-    () => this.remoteCommands.isMaxSchedulesReached() && !this.schedule.isFilledAndChanged(),
+  protected readonly isMaxSchedulesReachedAndIsNotEdited = computed(
+    () => this.remoteCommands.isMaxSchedulesReached() && !this.schedule.isEdited(),
   );
   private readonly isDisabledByCommand = computed(
     () =>
-      this.isMoreThanOneCameraType() || this.isDisabledByEmptySchedule() || this.isMaxSchedulesReachedAndIsNotFilled(),
+      this.isMoreThanOneCameraType() || this.isDisabledByEmptySchedule() || this.isMaxSchedulesReachedAndIsNotEdited(),
   );
   protected readonly isUnavailable = computed(() => this.isOnlyForSomeCollars() && !this.isDisabledByCommand());
   protected readonly isDisabled = computed(
@@ -96,7 +95,6 @@ export class CameraScheduleComponent extends ScheduleEditor {
 
   constructor() {
     super();
-    validateWhileShown(() => this.schedule);
     effect(() => this.schedule.hideCameraFormat.set(this.hideCameraFormat()));
   }
 

@@ -2,11 +2,12 @@ import { ChangeDetectionStrategy, Component, computed, input } from '@angular/co
 import { FormControl, FormGroup } from '@angular/forms';
 import { clamp } from '#common/clamp';
 import type { CameraScheduleRuleMainTrigger } from '#common/records/enumerations/schedule';
+import { TRIGGER_VALUES } from '#common/records/schedules/schedule-bounds';
 import { HeaderFieldComponent } from '#web/shared/header/header-field/header-field.component';
 import { HeaderGroupComponent } from '#web/shared/header/header-group/header-group.component';
 import { HeaderItemComponent } from '#web/shared/header/header-item/header-item.component';
 import type { DraftCameraRule } from '../../../model/rule-map';
-import { DAY_MINUTES, MAX_PERIOD_MINUTES } from '../../../model/schedule-limits';
+import { DAY_MINUTES } from '../../../model/schedule-limits';
 import { RuleSetting } from '../../rule/rule-setting';
 import {
   ADDITIONAL_CONDITION_TRIGGER_OPTIONS,
@@ -21,27 +22,25 @@ import { type Unit, UnitFieldsComponent } from '../unit-fields/unit-fields.compo
 /** What `mainTriggerValue` means under one trigger. Without units it is one of the VIT options. */
 interface TriggerValue {
   label: string;
-  least: number;
-  most: number;
   units?: Unit[];
-  /** Minutes carry over from the trigger that was chosen before; anything else starts at `least`. */
+  /** Minutes carry over from the trigger that was chosen before; anything else starts at its least value. */
   isMinutes?: boolean;
 }
 
-function minutesValue(label: string, least: number, mostHours: number): TriggerValue {
+function minutesValue(label: string, mostHours: number): TriggerValue {
   const units = [
     { label: 'Days', size: DAY_MINUTES, max: 45 },
     { label: 'Hours', size: 60, max: mostHours },
     { label: 'Minutes', max: 59 },
   ];
-  return { label, least, most: MAX_PERIOD_MINUTES, units, isMinutes: true };
+  return { label, units, isMinutes: true };
 }
 
 const triggerValues: Partial<Record<CameraScheduleRuleMainTrigger, TriggerValue>> = {
-  GPS: { label: 'Skip Count', least: 0, most: 15, units: [{ label: 'Skip Count', max: 15 }] },
-  TIMER: minutesValue('Time Interval', 1, 23),
-  VIT: { label: 'Expected', least: 1, most: VIT_TRIGGER_OPTIONS.length },
-  PROXIMITY_PRELIMANARY: minutesValue('Lock Time', 0, 59),
+  GPS: { label: 'Skip Count', units: [{ label: 'Skip Count', max: 15 }] },
+  TIMER: minutesValue('Time Interval', 23),
+  VIT: { label: 'Expected' },
+  PROXIMITY_PRELIMANARY: minutesValue('Lock Time', 59),
 };
 
 /** What starts a capture inside a camera rule's window, and under which further conditions. */
@@ -87,16 +86,12 @@ export class CameraTriggerComponent extends RuleSetting<DraftCameraRule> {
 
   protected onTriggerChanged(): void {
     const trigger = this.form.value.trigger ?? undefined;
-    const kind = trigger && triggerValues[trigger];
-    const carried = kind?.isMinutes ? (this.rule().mainTriggerValue ?? 0) : 0;
-    this.edited.emit({
-      cameraScheduleRuleMainTrigger: trigger,
-      mainTriggerValue: kind && clamp(carried, kind.least, kind.most),
-    });
+    const carried = trigger && triggerValues[trigger]?.isMinutes ? this.rule().mainTriggerValue : 0;
+    this.edited.emit({ cameraScheduleRuleMainTrigger: trigger, mainTriggerValue: withinBounds(trigger, carried) });
   }
 
-  protected updateValue(value: number, { least, most }: TriggerValue): void {
-    this.edited.emit({ mainTriggerValue: clamp(value, least, most) });
+  protected updateValue(value: number): void {
+    this.edited.emit({ mainTriggerValue: withinBounds(this.rule().cameraScheduleRuleMainTrigger, value) });
   }
 
   protected updateAdditionalCondition(): void {
@@ -105,4 +100,10 @@ export class CameraTriggerComponent extends RuleSetting<DraftCameraRule> {
       Object.fromEntries(this.conditionOptions.map(({ flag, value }) => [flag, selected.includes(value)])),
     );
   }
+}
+
+/** Nothing for a trigger that takes no value. */
+function withinBounds(trigger: CameraScheduleRuleMainTrigger | undefined, value = 0): number | undefined {
+  const bounds = trigger && TRIGGER_VALUES.get(trigger);
+  return bounds && clamp(value, ...bounds);
 }

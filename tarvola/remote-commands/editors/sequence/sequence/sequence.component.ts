@@ -1,9 +1,10 @@
-import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, input, output, viewChild } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { MatButtonModule } from '@angular/material/button';
 import { MatIconModule } from '@angular/material/icon';
 import { MatTooltipModule } from '@angular/material/tooltip';
 import { debounceTime, map, Subject } from 'rxjs';
+import type { ScheduleSequenceDto } from '#common/records/schedules/schedule';
 import type { DurationFields } from '../../../model/duration-text';
 import { hasRate } from '../../../model/schedule-config';
 import { WEEK_MINUTES } from '../../../model/schedule-limits';
@@ -55,6 +56,7 @@ export class SequenceComponent {
   readonly remove = output<number>();
   readonly clickSummary = output();
 
+  private readonly slider = viewChild(ScheduleRangeSliderComponent);
   protected readonly sliderMoves$ = new Subject<ActiveWindow>();
 
   private readonly window = computed(() => ({ offset: this.offset() ?? 0, duration: this.duration() ?? 0 }));
@@ -90,23 +92,16 @@ export class SequenceComponent {
     // The stream ends ahead of the pause, so a move that is still waiting is applied when the editor goes.
     this.sliderMoves$
       .pipe(
-        map((window) => ({ window, place: this.storedPlace() })),
+        map((window) => ({ window, sequence: this.stored() })),
         takeUntilDestroyed(),
         debounceTime(SLIDER_PAUSE_MILLISECONDS),
       )
-      .subscribe(({ window, place }) => {
-        const hasMoved = window.offset !== this.offset() || window.duration !== this.duration();
-        if (hasMoved && place === this.storedPlace()) this.write(this.rateEntry().limit(this.fixRate()), window);
-      });
+      .subscribe(({ window, sequence }) => this.applyMove(window, sequence));
   }
 
-  protected write(fixRate: number | undefined, window = this.window()): void {
-    this.scheduleService().updateSequence(
-      this.ruleIndex(),
-      this.sequenceIndex(),
-      { ...window, fixRate },
-      this.readonly(),
-    );
+  protected write(fixRate: number | undefined): void {
+    const [service, values] = [this.scheduleService(), { ...this.window(), fixRate }];
+    service.updateSequence(this.ruleIndex(), this.sequenceIndex(), values, this.readonly());
   }
 
   protected updateStart(fields: DurationFields): void {
@@ -122,11 +117,19 @@ export class SequenceComponent {
     service.updateSequenceOffsetDuration(this.ruleIndex(), this.sequenceIndex(), offset, duration, this.readonly());
   }
 
-  /** Changes when this editor's indexes come to name another sequence, as they do after a removal. */
-  private storedPlace(): string {
+  private stored(): ScheduleSequenceDto | undefined {
+    return this.scheduleService().rules()[this.ruleIndex()]?.sequences?.[this.sequenceIndex()];
+  }
+
+  /** Meanwhile a removal may have given the sequence another index, and this editor another sequence. */
+  private applyMove(window: ActiveWindow, sequence: ScheduleSequenceDto | undefined): void {
     const service = this.scheduleService();
-    const sequences = service.rules()[this.ruleIndex()]?.sequences;
-    const stored = sequences?.[this.sequenceIndex()];
-    return [service.ruleList().length, sequences?.length, stored?.offset, stored?.duration].join();
+    const place = sequence && service.placeOf(sequence);
+    if (!place) {
+      this.slider()?.showStored();
+    } else if (window.offset !== sequence.offset || window.duration !== sequence.duration) {
+      const fixRate = this.rateEntry().limit(sequence.fixRate);
+      service.updateSequence(place.ruleIndex, place.sequenceIndex, { ...window, fixRate }, this.readonly());
+    }
   }
 }

@@ -1,0 +1,34 @@
+import type { AnyEventDto } from './records/events/any-event';
+
+export interface EventFault {
+  field: keyof AnyEventDto;
+  reason: string;
+}
+
+/** What files hold of the fields that the databases keep as whole numbers of 32 bits. */
+const wholeNumbers = [
+  'idDevice',
+  'idSensor',
+  'ecefX',
+  'ecefY',
+  'ecefZ',
+  'activity1',
+  'activity2',
+  'activity3',
+  'activityLevel',
+  'heartRate',
+  'rssi',
+] as const;
+
+/** Why the databases cannot hold an event from a file, if they cannot. */
+export function findEventFault(event: AnyEventDto): EventFault | undefined {
+  if (!event.originCode) return { field: 'originCode', reason: 'must not be empty' };
+  for (const field of wholeNumbers) {
+    const value = event[field];
+    // A bitwise operator cuts its operands down to 32 bits.
+    if (value != null && (value | 0) !== value) {
+      return { field, reason: `${value} needs to be a whole number between -2147483648 and 2147483647` };
+    }
+  }
+  return undefined;
+}

@@ -1,0 +1,101 @@
+import { answersWithoutSuccess } from '#desktop/sync/testing/answers-without-success';
+import { answer, RecordingServer, type Responder } from '#desktop/sync/testing/recording-server';
+import { expect } from '@playwright/test';
+import { test as base } from './trial/fixtures';
+
+const test = base.extend<{ server: RecordingServer; useCloud(abortTime?: number): Promise<void> }>({
+  // oxlint-disable-next-line no-empty-pattern
+  async server({}, use) {
+    const server = new RecordingServer();
+    await use(server);
+    await server.stop();
+  },
+  async useCloud({ server, trial, expectedErrors }, use) {
+    expectedErrors.push(/127\.0\.0\.1/);
+    const address = await server.start();
+    await use((abortTime = 40_000) => trial.call('useCloud', address, abortTime));
+  },
+});
+
+const account = { method: 'get', path: '/user/account' } as const;
+const group = { method: 'add', path: '/user/animals/groups', body: {} } as const;
+const longRead = { method: 'post', path: '/web/events', abort: false, isRead: true } as const;
+const silence: Responder = () => undefined;
+const losesAnswer: Responder = (response) => response.destroy();
+
+test('requests are repeated, given up and cancelled', async ({ trial: { call }, server, useCloud }) => {
+  await useCloud(1000);
+  for (const { status, requests, text } of answersWithoutSuccess) {
+    server.requests.length = 0;
+    server.respond = answer({ message: 'Sorry' }, status);
+    await expect(call('request', account)).rejects.toThrow(text);
+    expect(server.requests, `${status}`).toHaveLength(requests);
+  }
+
+  // The browser may keep the last answer, but must not give it to the next request.
+  // More than the browser has connections to a host: what is left running would keep the next request from leaving.
+  server.requests.length = 0;
+  server.respond = silence;
+  const reads = Array.from({ length: 8 }, () => call('request', longRead));
+  const outcomes = Promise.allSettled(reads);
+  await expect(call('request', account)).rejects.toThrow('failed with error: abort.');
+  expect(server.requests.filter(({ url }) => url === account.path)).toHaveLength(2);
+  await call('cancelRequests');
+  expect((await outcomes).map((outcome) => 'reason' in outcome && String(outcome.reason))).toEqual(
+    Array(8).fill(expect.stringContaining('failed with error: cancel.')),
+  );
+  server.respond = answer([1]);
+  expect(await Promise.all(reads.map(() => call('request', longRead)))).toEqual(Array(8).fill([1]));
+});
+
+test('a write that creates something is never repeated by the browser itself', async ({
+  trial: { call },
+  server,
+  useCloud,
+}) => {
+  await useCloud();
+  server.respond = (response) =>
+    response.writeHead(200, { 'Set-Cookie': ['first=1; SameSite=None; Secure', 'second=2'] }).end('[]');
+  for (const request of [account, group, account, group]) await call('request', request);
+  server.requests.length = 0;
+  server.respond = losesAnswer;
+  await expect(call('request', { ...group, retry: false })).rejects.toThrow('failed with error: reject.');
+  expect(server.requests).toHaveLength(1);
+  await expect(call('request', group)).rejects.toThrow('failed with error: reject.');
+  expect(server.requests).toHaveLength(3);
+  // One user's session cookie would go out with the next user's token.
+  expect(server.requests[0].headers).not.toHaveProperty('cookie');
+});
+
+test('many requests wait in the shell, where their time limits have not begun', async ({
+  trial: { call },
+  server,
+  useCloud,
+}) => {
+  await useCloud(1500);
+  let running = 0;
+  let most = 0;
+  server.respond = (response) => {
+    most = Math.max(most, ++running);
+    setTimeout(() => {
+      running--;
+      response.end('1');
+    }, 200);
+  };
+  const commands = Array.from({ length: 100 }, () => call('request', { ...group, retry: false }));
+  expect(await Promise.all(commands)).toEqual(Array(100).fill(1));
+  expect(server.requests).toHaveLength(100);
+  expect(most).toBeLessThanOrEqual(6);
+});
+
+test('after a crash of the fetch page the next request makes it anew', async ({
+  trial: { call },
+  server,
+  useCloud,
+}) => {
+  await useCloud(5000);
+  expect(await call('request', account)).toEqual([]);
+  await call('crashFetchWindow');
+  expect(await call('request', account)).toEqual([]);
+  expect(server.requests).toHaveLength(2);
+});
