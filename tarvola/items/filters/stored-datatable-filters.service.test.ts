@@ -91,7 +91,7 @@ test('the stored active filter outlasts a failed fetch, and gives way to the def
     mapProvider: 2,
     amount: 0,
     oldestMarkerColor: '00ff00',
-    acquisitionTimeAfter: undefined,
+    acquisitionTimeAfter: '2024',
   });
   expect(localStorage.getItem('selectedStatusFilter')).toBe('{"filter":2,"groups":[]}');
   expect(filters.activeFilter('animal')).toBeUndefined();
