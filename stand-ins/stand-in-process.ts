@@ -46,7 +46,17 @@ export class StandInProcess {
     return this.order('resume');
   }
 
+  /** Keeps the process from taking connections, which its system still lets queue up. */
+  freeze(): void {
+    this.child.kill('SIGSTOP');
+  }
+
+  thaw(): void {
+    this.child.kill('SIGCONT');
+  }
+
   async stop(): Promise<void> {
+    this.thaw();
     if (this.child.kill()) await once(this.child, 'exit');
   }
 

@@ -21,7 +21,7 @@ export interface IssueFileDto {
   name: string;
   content: Uint8Array;
   /** The media type. */
-  type: string;
+  type?: string;
 }
 
 export type PerformanceClass = 'LOW' | 'MEDIUM' | 'HIGH';

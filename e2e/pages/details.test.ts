@@ -1,3 +1,5 @@
+import { DEMO_EMAIL } from '#stand-ins/demo/accounts';
+import { openTab, press, row } from '../support/controls';
 import { assignNewAnimal } from '../support/deployments';
 import { expect, test } from '../support/fixtures';
 import { navigate } from '../support/navigate';
@@ -28,7 +30,14 @@ test('a collar shows its positions, events and telemetry, and follows the window
   await page.locator('#telemetry-tab').click();
   await expect(page.locator('quillmark-parameter-view')).toContainText('Schedules');
 
+  // The edit is begun in one layout and ends in the other.
+  await page.locator('#overview-tab').click();
+  await page.locator('quillmark-card', { hasText: 'Collar Details' }).getByRole('button', { name: 'Edit' }).click();
+  await page.getByLabel('Name').fill('Renamed');
   await page.setViewportSize({ width: 1023, height: 900 });
+  await expect(page.locator('quillmark-collar-details-layout-mobile')).toBeAttached();
+  await press(page, 'Apply');
+  await expect(page.locator('quillmark-collar-details')).toContainText('Renamed');
   await page.getByRole('tab', { name: 'Positions' }).click();
   await expect(page.locator('.leaflet-container')).toBeVisible();
   await page.setViewportSize({ width: 1024, height: 900 });
@@ -51,7 +60,30 @@ test('a new animal is deployed on a collar, and taken off it again', async ({ ma
 
   await page.getByRole('button', { name: 'Delete' }).click();
   await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click();
-  await expect(page.getByRole('heading', { name: 'Recent Collar' })).toBeHidden();
+  await press(page, 'Proceed');
+  await expect(page).toHaveURL(/\/animals$/);
+  await expect(row(page, 'Freya')).toBeVisible();
+  await expect(row(page, 'Sif')).toBeHidden();
+});
+
+test('a trap shows its last event and its new name, and a narrow window shows it in tabs', async ({
+  mainWindow: page,
+}) => {
+  await navigate(page, '/traps/51001');
+  const lastEvent = await page.evaluate(
+    async () => (await _desktop.event.getByCollar('Trap', { deviceIds: [51001], lastX: 1 }))[0],
+  );
+  const status = page.locator('quillmark-trap-status');
+  await expect(status).toContainText(`Triggered ${lastEvent.triggered ? 'Yes' : 'No'}`);
+  await press(page, 'Edit');
+  await page.getByLabel('Name').fill('Mill creek');
+  await press(page, 'Apply');
+  await expect(page.locator('quillmark-trap-details-top-bar')).toContainText(/51001\s*Mill creek/);
+
+  await page.setViewportSize({ width: 1023, height: 900 });
+  await expect(page.getByRole('tabpanel')).toContainText('Mill creek');
+  await openTab(page, 'Users');
+  await expect(page.getByRole('tabpanel')).toContainText(DEMO_EMAIL);
 });
 
 test('a reader changes nothing but may ask for more, and a stranger is sent to the list', async ({

@@ -2,7 +2,7 @@ import { unzipSync } from 'fflate';
 import { join } from 'node:path';
 import { CloudClient } from '#stand-ins/testing/cloud-client';
 import { comeBackOnline, goOffline } from '../support/connection';
-import { choose, press, tick } from '../support/controls';
+import { choose, openTab, press, tick } from '../support/controls';
 import { exportTo } from '../support/export-to';
 import { expect, test } from '../support/fixtures';
 import { navigate } from '../support/navigate';
@@ -128,4 +128,20 @@ test('positions imported offline are listed, sorted, exported and uploaded later
     choose(page, 'Files:', 'Multiple Files'),
   );
   expect(Object.keys(unzipSync(zip))[0]).toMatch(/^Positions-Animal101-/);
+});
+
+test('a narrow window chooses its collars and animals in a dialog', async ({ mainWindow: page }) => {
+  await page.setViewportSize({ width: 1000, height: 900 });
+  await navigate(page, '/positions');
+  const rows = page.locator('tr[data-row-idx]');
+  for (const [kind, item] of [
+    ['Animals', 'Freya'],
+    ['Collars', 'Collar 41003'],
+  ]) {
+    await press(page, 'Select Data');
+    await openTab(page, kind);
+    await tick(page, item);
+    await press(page, 'Close');
+    await expect(rows.first()).toContainText(item.replace('Collar ', ''));
+  }
 });

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { COLLEAGUE_EMAIL } from '#stand-ins/demo/accounts';
+import { COLLEAGUE_EMAIL, DEMO_EMAIL } from '#stand-ins/demo/accounts';
 import { accessibilityFindings } from '../support/accessibility';
 import { comeBackOnline } from '../support/connection';
 import { expect, test } from '../support/fixtures';
@@ -23,6 +23,11 @@ test('every entry of the header opens its page, and a narrow window has the draw
   }
   await expect(page.locator('#devices-button svg')).toBeVisible();
   await expect(page.locator('#account-btn')).toBeInViewport({ ratio: 1 });
+
+  await page.locator('#account-btn').click();
+  await page.getByRole('menuitem', { name: 'Profile' }).click();
+  await expect(page.getByLabel('Email')).toHaveValue(DEMO_EMAIL);
+  await expect(page.getByLabel('Email')).not.toBeEditable();
 
   await page.evaluate(() => {
     history.pushState(null, '', '/nowhere');

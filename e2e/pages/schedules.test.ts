@@ -4,14 +4,15 @@ import { button, openTab, press } from '../support/controls';
 import { expect, test } from '../support/fixtures';
 import { declineFirmwareOffers, openDevice } from '../support/local-devices';
 
-/** Opens a setting of the schedule on the screen, which shows its value, and leaves it by Enter. */
+/** Opens a setting of the schedule on the screen, which shows its value, and leaves it: by Enter, if a field was filled. */
 async function set(page: Page, setting: RegExp, fields: Record<string, string>, choice?: string): Promise<void> {
   await page.getByRole('button', { name: setting }).first().click();
   if (choice) await page.getByRole('radio', { name: choice }).check();
   for (const [label, text] of Object.entries(fields)) await page.getByLabel(label, { exact: true }).last().fill(text);
-  await page.keyboard.press(choice && !Object.keys(fields).length ? 'Tab' : 'Enter');
   const close = page.getByTestId('header-item-close-button');
-  if (await close.count()) await close.click();
+  if (Object.keys(fields).length > 0) await page.keyboard.press('Enter');
+  else await close.click();
+  await expect(close).toHaveCount(0);
 }
 
 async function expectRefused(send: Locator, objection: RegExp): Promise<void> {

@@ -1,6 +1,8 @@
 import { answersWithoutSuccess } from '#desktop/sync/testing/answers-without-success';
 import { answer, RecordingServer, type Responder } from '#desktop/sync/testing/recording-server';
 import { expect } from '@playwright/test';
+import { connect } from 'node:net';
+import { setTimeout as delay } from 'node:timers/promises';
 import { test as base } from './trial/fixtures';
 
 const test = base.extend<{ server: RecordingServer; useCloud(abortTime?: number): Promise<void> }>({
@@ -65,6 +67,29 @@ test('a write that creates something is never repeated by the browser itself', a
   expect(server.requests).toHaveLength(3);
   // One user's session cookie would go out with the next user's token.
   expect(server.requests[0].headers).not.toHaveProperty('cookie');
+});
+
+test('nor is it when connections open slowly', async ({ trial: { call }, cloud, expectedErrors }) => {
+  expectedErrors.push(/127\.0\.0\.1/);
+  await call('useCloud', cloud.url, 40_000);
+  const create = () => call('request', { ...group, retry: false }).catch(String);
+  await call('request', account).catch(String);
+  await cloud.steer('addFault', { path: group.path, loseAnswer: true });
+  await cloud.steer('addFault', { path: group.path, delayMs: 1000, times: 1 });
+
+  cloud.freeze();
+  // With the queue full, the request's connection opens only when its system tries again.
+  const others = Array.from({ length: 1000 }, () =>
+    connect(Number(new URL(cloud.url).port), '127.0.0.1').on('error', () => undefined),
+  );
+  await delay(200);
+  const slow = create();
+  await delay(1500);
+  cloud.thaw();
+  for (const other of others) other.destroy();
+  expect(await slow).toContain('client');
+  expect(await create()).toContain('reject');
+  expect(await cloud.steer('requests', group.path)).toHaveLength(2);
 });
 
 test('many requests wait in the shell, where their time limits have not begun', async ({

@@ -109,12 +109,7 @@ test('files travel from a page to the disk and to the cloud', async ({ mainWindo
   expect(await database(mainWindow)).toMatchObject({ motionBinPath: session.home });
 
   await mainWindow.evaluate(() =>
-    _desktop.app.reportIssue(
-      'Subject',
-      'Text',
-      [{ name: 'data.bin', content: Uint8Array.of(0, 255, 128), type: '' }],
-      true,
-    ),
+    _desktop.app.reportIssue('Subject', 'Text', [{ name: 'data.bin', content: Uint8Array.of(0, 255, 128) }], true),
   );
   const files = expect.arrayContaining([
     { name: 'data.bin', type: 'application/octet-stream', size: 3, sha256: hash('sha256', Uint8Array.of(0, 255, 128)) },

@@ -2,7 +2,11 @@ import { readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { sql } from 'kysely';
 import { expect, test } from 'vitest';
-import { DesktopDatabaseEntity, NO_SECURE_STORAGE } from './entities/desktop/desktop-database.entity';
+import {
+  DesktopDatabaseEntity,
+  NO_SECURE_STORAGE,
+  UNREADABLE_PASSWORD,
+} from './entities/desktop/desktop-database.entity';
 import { DesktopDeviceEntity } from './entities/desktop/desktop-device.entity';
 import { DesktopWindowEntity } from './entities/desktop/desktop-window.entity';
 import { LibService } from './lib.service';
@@ -50,6 +54,16 @@ test('a password that an earlier version stored in clear still connects and is t
   await restart();
   expect(LibService.getSource().kind).toBe('postgres');
   expect(filesHolding(connection.password!)).toEqual([]);
+});
+
+test('a start without the secure storage names it as the reason, and keeps the password for the next start', async () => {
+  const connection = await createMigratedPostgres();
+  await LibService.setPostgres(connection);
+  home.provider.hasSecureStorage = false;
+  await expect(restart()).rejects.toBe(UNREADABLE_PASSWORD);
+  home.provider.hasSecureStorage = true;
+  await restart();
+  expect(LibService.databaseConnection).toMatchObject({ postgresConnection: connection });
 });
 
 test('a refused login or a missing secure storage changes nothing; a stored server that is gone stops the start', async () => {

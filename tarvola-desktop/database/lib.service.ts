@@ -4,9 +4,10 @@ import { join } from 'node:path';
 import { ErrorEnum } from '#common/error.enum';
 import { dropAllTables, runMigrations } from '#desktop/migrations/runner';
 import type { Config } from '#desktop/support/config/config';
+import { failureField } from '#desktop/support/failures/failure-text';
 import { Lib } from '#desktop/support/lib';
 import { LogUtil } from '#desktop/support/log.util';
-import { DesktopDatabaseEntity } from './entities/desktop/desktop-database.entity';
+import { DesktopDatabaseEntity, UNREADABLE_PASSWORD } from './entities/desktop/desktop-database.entity';
 import { InsertQuery } from './queries/insert.query';
 import { SelectDtoQuery } from './queries/select/select-dto.query';
 import { UpdateQuery } from './queries/update.query';
@@ -17,6 +18,15 @@ import { openPostgres } from './source/open-postgres';
 import { openSqlite } from './source/open-sqlite';
 import { continueUploadTimes } from './source/upload-times';
 import { sourceOf, sources } from './source/sources';
+
+/** The code with which PostgreSQL refuses a password. */
+const INVALID_PASSWORD = '28P01';
+
+/** Without secure storage the password goes out as it is stored, which suits only one in clear or a server without any. */
+async function explainRefusedPassword(failure: unknown): Promise<never> {
+  const isRefused = failureField(failure, 'code') === INVALID_PASSWORD;
+  throw isRefused && !(await Lib.provider.secureStorage.isAvailable()) ? UNREADABLE_PASSWORD : failure;
+}
 
 /** Owns the open databases and the user's choice between them. The process-wide flags are in `Lib`. */
 export class LibService {
@@ -37,7 +47,7 @@ export class LibService {
       const stored = await SelectDtoQuery.one(DesktopDatabaseEntity);
       await LibService.setMotionBinPath(stored?.motionBinPath ?? Lib.config.motionBinPath);
       if (stored?.postgresConnection) {
-        await LibService.setPostgres(stored.postgresConnection);
+        await LibService.setPostgres(stored.postgresConnection).catch(explainRefusedPassword);
       }
     } finally {
       LibService.isInitialConnection = false;

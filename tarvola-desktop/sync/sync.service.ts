@@ -36,6 +36,9 @@ export class SyncService {
   /** When the last complete run ended. */
   static latest?: number;
 
+  private static canceller?: AbortController;
+  private static running: Promise<unknown> = Promise.resolve();
+
   static set(config: SyncConfig): void {
     SyncService.maxDownloadRequests = config.maxDownloadRequests;
     SyncService.downloadSliceSize = config.downloadSliceSize;
@@ -57,7 +60,19 @@ export class SyncService {
 
   /** One run. The caller hands a failure to `CatchUtil.sync`, and closes the progress window after a success. */
   @LogUtil.done
-  static async do(startConnection = false): Promise<void> {
+  static do(startConnection = false): Promise<void> {
+    const run = SyncService.run(startConnection);
+    SyncService.running = run.catch(CatchUtil.ignore());
+    return run;
+  }
+
+  /** Cancels a run that is under way. Completes when it no longer writes, which it does as the signed-in user. */
+  static async end(): Promise<void> {
+    SyncService.canceller?.abort(ErrorEnum.CANCEL);
+    await SyncService.running;
+  }
+
+  private static async run(startConnection: boolean): Promise<void> {
     if (Lib.isAdmin) return SyncService.adminSync(startConnection);
     Lib.synchronizing = true;
     const cancellation = SyncService.openProgressWindow();
@@ -127,6 +142,7 @@ export class SyncService {
   /** Cancelling ends the pending requests. The signal also stops a run that is between two requests just then. */
   private static openProgressWindow(): AbortSignal {
     const canceller = new AbortController();
+    SyncService.canceller = canceller;
     const onCancel = () => {
       canceller.abort(ErrorEnum.CANCEL);
       ApiService.cancel();

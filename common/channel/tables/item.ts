@@ -1,6 +1,6 @@
 import type { ItemTarget, ShareRole } from '../../records/enumerations/item';
 import type { AnimalSpeciesDto } from '../../records/items/animal';
-import type { AnyItemDto, NewItemDto } from '../../records/items/any-item';
+import type { AnyItemDto, ItemUpdateDto, NewItemDto } from '../../records/items/any-item';
 import type { CollarDashboardDto } from '../../records/items/dashboard';
 import type { DeploymentDto, NewDeploymentDto } from '../../records/items/deployment';
 import type { PermissionRequestDto, RequestedShareDto, ShareDto } from '../../records/items/share';
@@ -20,7 +20,7 @@ export const item = () => ({
   get: type<(target: ItemTarget, id: number) => AnyItemDto>(),
   add: type<(target: ItemTarget, item: NewItemDto, shareAnimalWithDeployedCollarUsers?: boolean) => AnyItemDto>(),
   delete: type<(target: ItemTarget, id: number, keepAccess?: boolean) => void>(),
-  update: type<(target: ItemTarget, item: AnyItemDto, removeAccess?: boolean) => AnyItemDto>(),
+  update: type<(target: ItemTarget, item: ItemUpdateDto, removeAccess?: boolean) => AnyItemDto>(),
   requestPermission: type<(target: ItemTarget, requests: PermissionRequestDto[]) => unknown>(),
   getMyRequestedShares: type<(target: ItemTarget) => RequestedShareDto[]>(),
   denyRequestedShares: type<(target: ItemTarget, requests: RequestedShareDto[]) => RequestedShareDto[]>(),

@@ -16,6 +16,28 @@ export interface NewItemDto extends Omit<AnyItemDto, 'id' | 'deployments'> {
   applyCollarRoles?: boolean;
 }
 
+/**
+ * What an update stores or acts on. Pages send the whole record back as they were given it, and there the rest may lack
+ * members that a record of our own making has: the cloud's schedules, fences and last positions are not always complete.
+ */
+export interface ItemUpdateDto extends Pick<
+  AnyItemDto,
+  | 'id'
+  | 'name'
+  | 'description'
+  | 'label'
+  | 'colorRgbCode'
+  | 'requestedShares'
+  | 'animalSpeciesId'
+  | 'animalSex'
+  | 'dateOfBirth'
+  | 'dateOfDeath'
+  | 'deathComment'
+  | 'deployments'
+  | 'collarId'
+  | 'membersIds'
+> {}
+
 export interface ItemDtoByTarget {
   animal: AnimalDto;
   collar: CollarDto;

@@ -36,34 +36,55 @@ function checkSpecies({ animalSpeciesId }: NewItemDto): void {
     refuse(400, 'This species is unknown.');
 }
 
+/** What leaves a group leaves the group's other users too, unless they are to keep it. */
+function revokeMembers(call: Call, group: StoredItem, members: StoredItem[]): void {
+  if (!call.flag('removeAccess', true)) return;
+  const others = group.shares.filter(({ email }) => email !== call.email);
+  for (const member of members) for (const { email } of others) revokeMember(call, member, email);
+}
+
 function setMembers(call: Call, kind: ItemTarget, group: StoredItem, ids: number[]): void {
   const before = membersOf(call.store, kind, group);
   group.record.membersIds = [...new Set(ids)];
   const after = membersOf(call.store, kind, group);
   for (const member of after) if (!before.includes(member)) passRolesOn(call, group, member);
-  if (call.flag('removeAccess', true)) {
-    const others = group.shares.filter(({ email }) => email !== call.email);
-    for (const member of before.filter((item) => !after.includes(item))) {
-      for (const { email } of others) revokeMember(call, member, email);
-    }
-  }
+  revokeMembers(
+    call,
+    group,
+    before.filter((member) => !after.includes(member)),
+  );
   // A group goes with its last member.
   if (before.length > 0 && after.length === 0) destroyItem(call.store, kind, group.record.id);
+}
+
+/** A group that is shared holds only members that the caller manages. With another one, it stays as it was. */
+function mayChange(call: Call, kind: ItemTarget, item: StoredItem, { membersIds }: NewItemDto): boolean {
+  if (!isAtLeast(shareOf(item, call.email)?.role, 'DATA_MANAGER')) return false;
+  const memberKind = ItemHelpGeneric.toMember(kind);
+  if (!memberKind || item.shares.length === 1) return true;
+  return (membersIds ?? []).every((id) => isAtLeast(roleOf(call, memberKind, id), 'DATA_MANAGER'));
+}
+
+/** A collar has one place for a drop-off of each type, so the one that was there comes off. */
+function attach({ store }: Call, { record }: StoredItem, collarId: number | undefined): void {
+  const sameType = store.items('dropOff').filter((other) => other.record.type === record.type);
+  for (const other of sameType) if (other.record.collarId === collarId) other.record.collarId = undefined;
+  record.collarId = collarId;
 }
 
 function applyChanges(call: Call, kind: ItemTarget, item: StoredItem, changes: NewItemDto): void {
   const share = shareOf(item, call.email);
   if (share) Object.assign(share, { label: changes.label, colorRgbCode: changes.colorRgbCode ?? share.colorRgbCode });
   // Readers keep notes and a colour of their own, and change nothing else.
-  if (!isAtLeast(share?.role, 'DATA_MANAGER')) return;
+  if (!mayChange(call, kind, item, changes)) return;
 
   for (const field of kind === 'animal' ? animalFields : commonFields) {
     Object.assign(item.record, { [field]: changes[field] ?? undefined });
   }
   if (kind === 'animal') item.record.updateTimestamp = new Date().toISOString();
-  if (kind === 'dropOff') item.record.collarId = changes.collarId ?? undefined;
+  if (kind === 'dropOff') attach(call, item, changes.collarId ?? undefined);
   if (ItemHelpGeneric.isDevice(kind)) touch(item);
-  if (ItemHelpGeneric.isGroup(kind)) setMembers(call, kind, item, changes.membersIds ?? []);
+  if (ItemHelpGeneric.isGroup(kind)) setMembers(call, kind, item, changes.membersIds ?? item.record.membersIds ?? []);
 }
 
 export function updateItem(call: Call, kind: ItemTarget): StoredItem {
@@ -71,14 +92,16 @@ export function updateItem(call: Call, kind: ItemTarget): StoredItem {
   const changes = call.body<AnyItemDto>();
   checkSpecies(changes);
   checkMembers(call, kind, changes.membersIds ?? [], item.record.membersIds);
-  if (kind === 'dropOff' && changes.collarId && changes.collarId !== item.record.collarId) {
-    requireItem(call, 'collar', changes.collarId, 'DATA_MANAGER');
+  if (kind === 'dropOff' && (changes.collarId ?? undefined) !== item.record.collarId) {
+    requireItem(call, kind, call.id, 'DEVICE_MANAGER');
+    for (const id of [item.record.collarId, changes.collarId])
+      if (id) requireItem(call, 'collar', id, 'DEVICE_MANAGER');
   }
   applyChanges(call, kind, item, changes);
   return item;
 }
 
-/** Creates an animal or a group. */
+/** Creates an animal, whose data its creator manages, or a group, which the creator owns. */
 export function createItem(call: Call, kind: ItemTarget): StoredItem {
   const { store } = call;
   const given = call.body<NewItemDto>();
@@ -88,7 +111,8 @@ export function createItem(call: Call, kind: ItemTarget): StoredItem {
   checkMembers(call, kind, given.membersIds ?? []);
   for (const deployment of deployments) checkDeployment(call, { ...deployment, id: 0, animalId: 0 });
 
-  const item = store.addItem(kind, { id: store.nextId() }, [{ email: call.email, role: 'OWNER' }]);
+  const role = kind === 'animal' ? 'DATA_MANAGER' : 'OWNER';
+  const item = store.addItem(kind, { id: store.nextId() }, [{ email: call.email, role }]);
   applyChanges(call, kind, item, given);
   item.record.creationTimestamp = item.record.updateTimestamp;
   for (const deployment of deployments) {
@@ -140,6 +164,7 @@ export function deleteItems(call: Call, kind: ItemTarget, ids: number[]): void {
   for (const item of items) {
     const { id } = item.record;
     if (!ItemHelpGeneric.isDevice(kind) && roleOf(call, kind, id) === 'OWNER') {
+      revokeMembers(call, item, membersOf(call.store, kind, item));
       destroyItem(call.store, kind, id);
     } else {
       removeShare(item, call.email);

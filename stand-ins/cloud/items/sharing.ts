@@ -23,12 +23,12 @@ export function membersOf(store: CloudStore, kind: ItemTarget, { record }: Store
   return memberKind ? (record.membersIds ?? []).flatMap((id) => store.item(memberKind, id) ?? []) : [];
 }
 
-/** Gives the users of one item their role on another, but never ownership nor more than the caller holds there. */
+/** Gives the users of one item their role on another, up to data manager and never more than the caller holds there. */
 export function passRolesOn({ email: caller }: Call, from: StoredItem, to: StoredItem): void {
   const callersRole = shareOf(to, caller)?.role;
   if (!callersRole) return;
+  const limit = isAtLeast(callersRole, 'DATA_MANAGER') ? 'DATA_MANAGER' : callersRole;
   for (const share of from.shares) {
-    const limit = callersRole === 'OWNER' ? 'DEVICE_MANAGER' : callersRole;
     const role = isAtLeast(share.role, limit) ? limit : share.role;
     if (!isAtLeast(shareOf(to, share.email)?.role, role)) setRole(to, share.email, role);
   }

@@ -41,6 +41,18 @@ describeOnBoth('shares', () => {
     expect(await rolesOf(CY)).toEqual({ collar_2: 'DEVICE_MANAGER', collar_3: 'READER' });
   });
 
+  test('a group passes on no more than its manager holds on each member, also to the manager', async () => {
+    for (const [id, role] of [[1, 'READER'] as const, [2, 'DATA_MANAGER'] as const]) {
+      await ShareDao.add('collar', id, as(BO, role));
+    }
+    await signIn(BO);
+    await ItemDao.add('collarGroup', { id: 2, membersIds: [1, 2] });
+    await ShareDao.add('collarGroup', 2, [...as(BO, 'DATA_MANAGER'), ...as(CY, 'READER')]);
+    await ShareDao.update('collarGroup', 2, as(CY, 'DATA_MANAGER'));
+    expect(await rolesOf(BO)).toEqual({ collarGroup_2: 'OWNER', collar_1: 'READER', collar_2: 'DATA_MANAGER' });
+    expect(await rolesOf(CY)).toEqual({ collarGroup_2: 'DATA_MANAGER', collar_1: 'READER', collar_2: 'DATA_MANAGER' });
+  });
+
   test.each([
     ['the group share', () => ShareDao.delete('collarGroup', 1, as(BO))],
     ['the members', () => ItemDao.update('collarGroup', { id: 1, membersIds: [3] })],

@@ -1,6 +1,7 @@
 import { ItemHelpGeneric, type MemberTarget } from '#common/channel/item-help-generic';
 import type { ItemTarget } from '#common/records/enumerations/item';
 import type { ShareDto } from '#common/records/items/share';
+import type { RoleEnum } from '#common/records/role';
 import { Check } from '../checks/check';
 import { UserEntity } from '../entities/account/user.entity';
 import { ShareEntity } from '../entities/items/share.entity';
@@ -73,12 +74,17 @@ export class ShareDao {
     await ShareDao.addMemberShares(memberTargetOf(groupTarget), await memberIdsOf(groupTarget, id), share);
   }
 
-  /** Gives the holder of a group share the members. It raises readers to data managers and lowers nobody. */
+  /**
+   * Gives the holder of a group share the members, as far as the signed-in user holds them: a group may have members
+   * that its manager only reads. It raises readers to data managers and lowers nobody.
+   */
   static async addMemberShares(target: MemberTarget, ids: readonly number[], { email, role }: ShareDto): Promise<void> {
-    await InsertQuery.do(ids.map((id) => ShareEntity.fromDto(target, { email, role: 'READER' }, id)));
+    const own = await SelectQuery.share.owns(target, ids);
+    const heldAs = (least: RoleEnum) => ShareHelp.toIds(own.filter((share) => RoleHelp.isAtLeast(share, least)));
+    await InsertQuery.do(heldAs('READER').map((id) => ShareEntity.fromDto(target, { email, role: 'READER' }, id)));
     if (RoleHelp.isAtLeast(role, 'DATA_MANAGER')) {
-      const members = ['id', ItemHelp.toItemIds(target, ids)] as const;
-      await UpdateQuery.byKey(ShareEntity, { role: 'DATA_MANAGER' }, members, emailPair(email), ['role', 'READER']);
+      const managed = ['id', ItemHelp.toItemIds(target, heldAs('DATA_MANAGER'))] as const;
+      await UpdateQuery.byKey(ShareEntity, { role: 'DATA_MANAGER' }, managed, emailPair(email), ['role', 'READER']);
     }
   }
 

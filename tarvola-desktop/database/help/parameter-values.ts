@@ -1,15 +1,10 @@
+import { findParameterData } from '#common/parameters/find-parameter-data';
 import type { ParameterDataEntry } from '#common/records/catalogue/parameter';
 import type { DropOffReleaseDto } from '#common/records/items/device';
 import { IdentifierHardware } from '#desktop/hardware/identifier.hardware';
 import { SelectQuery } from '../queries/select.query';
 
 type Values = readonly ParameterDataEntry[];
-
-/** A parameter's value in a device's list: the user's if it is set, else the factory's. */
-export function findParameterData(values: Values, parameter: { id: string }): string | undefined {
-  const entries = values.filter(({ parameterId }) => parameterId === parameter.id);
-  return entries.find(({ isUserData }) => isUserData)?.data ?? entries.find(({ isUserData }) => !isUserData)?.data;
-}
 
 export function findSensorId(values: Values, parameter: { id: string }): number | undefined {
   return toNumber(findParameterData(values, parameter));

@@ -1,6 +1,7 @@
+import { findParameterData } from '#common/parameters/find-parameter-data';
 import type { ParameterDataEntry } from '#common/records/catalogue/parameter';
 import type { DropOffDto } from '#common/records/items/device';
-import { findDropOffParameter, findParameterData, findSensorId } from '#desktop/database/help/parameter-values';
+import { findDropOffParameter, findSensorId } from '#desktop/database/help/parameter-values';
 import { TimeUtil } from '#desktop/support/time.util';
 import { ParseHardware } from '../conversion/parse.hardware';
 import { IdentifierHardware, type IdentifierPair } from '../identifier.hardware';

@@ -29,6 +29,9 @@ const disabledFeatures = [
   'WebUIOmniboxAimPopup',
   'WebUIOmniboxFullPopup',
   'PreloadTopChromeWebUI',
+  // On a slow link the browser opens a second connection beside the first one. The next request would find it ready, and
+  // the browser would repeat that request by itself when the connection breaks (see `onSingleUseConnection`).
+  'PermitTcpSocketPoolConnectBackupJobs',
 ];
 
 const switches = [

@@ -1,13 +1,16 @@
-import { existsSync, readdirSync, writeFileSync } from 'node:fs';
+import { existsSync, readdirSync, rmSync, writeFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { useDatabase } from '#desktop/database/testing/use-database';
 import { Platform } from '#desktop/platform/platform';
+import type { AppConfig } from '#desktop/support/config/config';
 import { Lib } from '#desktop/support/lib';
+import { AuthApi } from '#desktop/sync/clients/auth.api';
 import { useSynchronisation } from '#desktop/sync/testing/use-synchronisation';
 import { DEMO_EMAIL } from '#stand-ins/demo/accounts';
 import { useStandIns } from '#stand-ins/testing/use-stand-ins';
 import { AuthService } from '../auth/auth.service';
+import { storeCredentials } from '../auth/stored-credentials';
 import { DataService } from '../data/data.service';
 import { WindowService } from '../windows/window.service';
 import { AppService } from './app.service';
@@ -53,6 +56,45 @@ describe('the login', () => {
     await AuthService.login({ ...credentials, username: DEMO_EMAIL.toUpperCase() });
     expect([Lib.offline, Lib.userEmail]).toEqual([true, DEMO_EMAIL]);
     expect(WindowService.login).toHaveBeenCalledTimes(2);
+  });
+
+  test('does not fail offline because of a motion folder that cannot be listed', async () => {
+    await AuthService.login(credentials);
+    const { motionBinPath } = home.config.db;
+    rmSync(motionBinPath, { recursive: true });
+    writeFileSync(motionBinPath, '');
+    cloud.control.addFault({ path: 'auth/login', cut: true });
+    await AuthService.login(credentials);
+    expect(Lib.offline).toBe(true);
+    expect(WindowService.login).toHaveBeenCalledTimes(2);
+  });
+
+  describe('at the start', () => {
+    const start = (app: Partial<AppConfig> = {}) => {
+      Object.assign(AppService, { isSet: true, appConfig: { ...home.config.app, ...app } });
+      AppService.start();
+    };
+    beforeEach(async () => {
+      vi.spyOn(WindowService, 'start').mockResolvedValue();
+      await WindowService.set(home.config.win);
+    });
+
+    test('the user is asked when the cloud refuses the stored login, which is then forgotten', async () => {
+      home.provider.loginDto = { ...credentials, password: 'outdated' };
+      await storeCredentials(home.provider.loginDto);
+      start();
+      await vi.waitFor(() => expect(WindowService.start).toHaveBeenCalledOnce());
+      expect([existsSync(file()), Lib.offline]).toEqual([false, false]);
+      expect(WindowService.login).not.toHaveBeenCalled();
+    });
+
+    test.each(['login', 'token'])('a developer is signed in with the configured %s', async (kind) => {
+      const impersonate = { enabled: true, username: DEMO_EMAIL, password: 'none', token: await AuthApi.login() };
+      Lib.userEmail = '';
+      start(kind === 'token' ? { impersonate } : { autoLogin: true, loginDto: credentials });
+      await vi.waitFor(() => expect(WindowService.login).toHaveBeenCalledOnce(), 10_000);
+      expect([Lib.userEmail, Lib.offline, existsSync(file())]).toEqual([DEMO_EMAIL, false, kind === 'login']);
+    });
   });
 });
 

@@ -96,7 +96,7 @@ export class AppService {
     // A run that is between two jobs would start the workers again.
     DeadReckoningDao.cancel();
     DeadReckoningEndpoint.terminateWorkers().catch(CatchUtil.log('terminateWorkers'));
-    await ActionHelp.settled();
+    await Promise.all([ActionHelp.settled(), SyncService.end()]);
     AuthService.unset();
     Lib.offline = false;
   }

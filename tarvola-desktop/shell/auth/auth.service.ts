@@ -113,7 +113,8 @@ export class AuthService {
       await SyncService.do(true).catch(CatchUtil.sync());
       if (Lib.offline) return false;
     } else {
-      await MotionDao.scanFiles();
+      // An unreadable motion folder is no reason to keep the user out.
+      await MotionDao.scanFiles().catch(CatchUtil.log('scanFiles'));
       SyncService.setLatest().catch(CatchUtil.log('setLatest'));
     }
     // The start has logged its own failure, and all but the device pages work without devices.

@@ -105,7 +105,7 @@ export class AirtimeService {
         confirmDeactivate$: (ids) => this.confirmDeactivate$(kind, ids),
       },
       config: { disableClose: true },
-      afterConfirm: () => devices.forEach(({ id }) => this.itemEntityServices[kind].getByKey(id)),
+      afterConfirm: () => devices.forEach(({ id }) => this.itemEntityServices[kind].refresh(id)),
     });
   }
 }

@@ -26,6 +26,7 @@ export class ItemEntityCollectionService<Dto extends ItemDto> {
   private listed: ReadonlyMap<number, Dto> = new Map();
   /** The items of which only the dashboard's few fields are known. */
   private readonly lightIds = new Set<number>();
+  private readonly runningReads = new Map<number, Observable<Dto>>();
   private changeCount = 0;
   private requestedLists = 0;
   private newestList = 0;
@@ -56,14 +57,15 @@ export class ItemEntityCollectionService<Dto extends ItemDto> {
     return this.run(() => this.readList().pipe(tap(store)));
   }
 
+  /** Whoever asks while the item is being read gets the same answer, so that a failure is told only once. */
   getByKey(id: number | string): Observable<Dto> {
-    return this.run(() => this.data.getById(Number(id)).pipe(tap((entity) => this.mergeWhole(entity))));
+    return this.runningReads.get(Number(id)) ?? this.read(Number(id));
   }
 
   /** Reads an item that has changed elsewhere. */
   refresh(id: number): Observable<Dto> {
     this.changeCount++;
-    return this.getByKey(id);
+    return this.read(id);
   }
 
   /** The cached item, read first if only its dashboard record is there. Take it for whatever is edited and sent back. */
@@ -144,6 +146,16 @@ export class ItemEntityCollectionService<Dto extends ItemDto> {
   removeManyFromCache(ids: readonly number[]): void {
     this.changeCount++;
     this.change((entities) => ids.forEach((id) => entities.delete(id)));
+  }
+
+  private read(id: number): Observable<Dto> {
+    const reading = this.run(() => this.data.getById(id).pipe(tap((entity) => this.mergeWhole(entity))));
+    const forget = () => {
+      if (this.runningReads.get(id) === reading) this.runningReads.delete(id);
+    };
+    this.runningReads.set(id, reading);
+    reading.subscribe({ complete: forget, error: forget });
+    return reading;
   }
 
   /** A list that was asked for before a change may not know of it, and is asked for again. */

@@ -87,6 +87,19 @@ test('an item that only the dashboard knows is read in full before a change of i
   http.expectOne((sent) => sent.method === 'PUT' && sent.body.name === 'Frida');
 });
 
+test('an item that is being read is asked for only once, unless it has changed since', async () => {
+  const shell = fakeDesktopBridge({ item: { get: (_kind, id) => ({ id }) } });
+  const { cache } = setUpItems();
+  cache.collar.getByKey(1);
+  cache.collar.getByKey('1');
+  expect(shell.callsTo('item', 'get')).toHaveLength(1);
+  cache.collar.refresh(1);
+  expect(shell.callsTo('item', 'get')).toHaveLength(2);
+  await settle();
+  cache.collar.getByKey(1);
+  expect(shell.callsTo('item', 'get')).toHaveLength(3);
+});
+
 test('an emptied group is gone, an empty one may be renamed', async () => {
   fakeDesktopBridge({ item: { update: (_kind, group) => group } });
   const { cache } = setUpItems({

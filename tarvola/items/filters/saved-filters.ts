@@ -33,7 +33,8 @@ export class SavedFilters {
 
   readonly isLoading = signal(false);
   readonly activeId = computed(() => this.state().filter);
-  readonly activeGroups = computed(() => this.state().groups);
+  /** A group may have been renamed or deleted since its name was stored. */
+  readonly activeGroups = computed(() => this.existing(this.state().groups));
   readonly selectionFilters = computed(() => (this.stored() ?? []).map((filter) => this.toSelectionFilter(filter)));
   readonly defaultId = computed(
     () => (this.stored()?.find((filter) => filter.defaultFilter) ?? this.stored()?.at(0))?.id,
@@ -96,14 +97,18 @@ export class SavedFilters {
       .map(({ id }) => id);
   }
 
+  /** Until the groups have arrived, nothing is known against a name. */
+  private existing(names: readonly string[]): string[] {
+    const isLoaded = this.itemEntityServices[`${this.kind}Group`].loaded();
+    return names.filter((name) => !isLoaded || this.groupNames().includes(name));
+  }
+
   private normalised(id: SelectionFilterId | undefined): number | undefined {
     return id == null ? undefined : (this.find(id)?.id ?? this.defaultId());
   }
 
   private store(filter: number | undefined, names: readonly string[]): void {
-    // Without any group in the cache, the groups may just not have arrived yet.
-    const known = this.groupNames();
-    const groups = [...new Set(names)].filter((name) => known.length === 0 || known.includes(name));
+    const groups = this.existing([...new Set(names)]);
     this.state.set({ filter, groups });
     writeActiveFilterState(settings[this.kind].storageKey, { filter, groups });
   }

@@ -13,7 +13,7 @@ const deployments = [{ id: 1, animalId: 7, collarId: 1, startDate: '2020-01-01T0
 
 async function setUp(get: () => StoredFilterDto[]) {
   const shell = fakeDesktopBridge({ storedFilter: { get } });
-  setUpItems({
+  const { cache } = setUpItems({
     collar: [
       { id: 1, deployments, lastReception: '2024-05-01T00:00:00Z', lastPositionMortalityStatus: 'NOTHING_DETECTED' },
       { id: 2, networkStatus: 'ACTIVATED', airtimeNetworkStatusChangeRequested: 'DEACTIVATED' },
@@ -27,7 +27,7 @@ async function setUp(get: () => StoredFilterDto[]) {
   });
   const filters = TestBed.inject(StoredDatatableFiltersService);
   await settle();
-  return { shell, filters };
+  return { shell, filters, cache };
 }
 
 test.each<[FilterKind, StoredFilterDto['filter'], number[]]>([
@@ -56,6 +56,16 @@ test('active groups widen a saved filter, but not its count', async () => {
   expect(localStorage.getItem('selectedStatusFilter')).toBeNull();
 });
 
+test('an active group that has been renamed hides nothing', async () => {
+  const { filters, cache } = await setUp(() => []);
+  cache.collarGroup.clearCache();
+  filters.setActiveGroupValues('collar', ['South']);
+  expect(filters.activeGroupValues('collar')).toEqual(['South']);
+  cache.collarGroup.addAllToCache([{ id: 2, name: 'Far south', membersIds: [2] }]);
+  expect(filters.activeGroupFilterValues('collar')).toEqual({});
+  expect([...filters.getIdsByActiveGroupFilter('collar')]).toEqual([1, 2, 3]);
+});
+
 test('the stored active filter outlasts a failed fetch, and gives way to the default one once it is gone', async () => {
   checkLocalStorageVersion();
   localStorage.setItem('selectedStatusFilter', '{"filter":5,"groups":[]}');
@@ -81,7 +91,7 @@ test('the stored active filter outlasts a failed fetch, and gives way to the def
     mapProvider: 2,
     amount: 0,
     oldestMarkerColor: '00ff00',
-    acquisitionTimeAfter: undefined,
+    acquisitionTimeAfter: '2024',
   });
   expect(localStorage.getItem('selectedStatusFilter')).toBe('{"filter":2,"groups":[]}');
   expect(filters.activeFilter('animal')).toBeUndefined();

@@ -21,6 +21,7 @@ import {
 } from '../permission-requests/permission-request.service';
 import { RequestDevicePermissionDialogComponent } from '../permission-requests/request-device-permission-dialog/request-device-permission-dialog.component';
 import { PositionService } from '../positions/position.service';
+import { isRefusal } from '../requests/failure-message';
 import { runNow } from '../requests/run-now';
 import { ChangeOwnerDialogComponent, type ChangeOwnerData } from './change-owner-dialog/change-owner-dialog.component';
 import { withoutGroup } from './without-group';
@@ -121,10 +122,11 @@ export class ItemService {
     return animalId === undefined ? undefined : this.idMap.animal().get(animalId)?.name;
   }
 
+  /** Only a refusal denies it: the owner of a collar keeps its page while the cloud is out of order. */
   hasUserAccessToCollar(id: number): Observable<boolean> {
     return this.itemEntityServices.collar.getByKey(id).pipe(
       map(() => true),
-      catchError(() => of(false)),
+      catchError((failure) => of(id > 0 && !isRefusal(failure))),
     );
   }
 
@@ -161,7 +163,7 @@ export class ItemService {
     this.dialogService.open(ChangeOwnerDialogComponent, {
       data: { target, id },
       afterConfirm: () => {
-        this.itemEntityServices.of(target).getByKey(id);
+        this.itemEntityServices.of(target).refresh(id);
         this.tableSelection.singleSelection.clear();
       },
     });

@@ -52,7 +52,7 @@ export class NotificationService {
   }
 
   addRule(rule: NewNotificationRuleDto): void {
-    runNow(this.transport.addRule(rule).pipe(tap(() => this.cacheOf(rule.collarId).getByKey(rule.collarId))));
+    runNow(this.transport.addRule(rule).pipe(tap(() => this.cacheOf(rule.collarId).refresh(rule.collarId))));
   }
 
   /** The devices are of one kind. They are reloaded also when a rule fails, for the others have been stored. */
@@ -63,7 +63,7 @@ export class NotificationService {
   }
 
   deleteRule({ id, collarId }: NotificationRuleDto): void {
-    runNow(this.transport.deleteRule(id).pipe(tap(() => this.cacheOf(collarId).getByKey(collarId))));
+    runNow(this.transport.deleteRule(id).pipe(tap(() => this.cacheOf(collarId).refresh(collarId))));
   }
 
   deleteRules(rules: readonly NotificationRuleDto[]): void {

@@ -11,6 +11,14 @@ export function isBadRequest(failure: unknown): boolean {
   return memberOf(failure, 'status') === 400;
 }
 
+/** Whether the user may not have what was asked for. Any other failure says nothing about that. */
+export function isRefusal(failure: unknown): boolean {
+  const status = memberOf(failure, 'status');
+  return status === undefined
+    ? /(^|: )(unauthorized|not found)$/.test(failureMessage(failure))
+    : status === 403 || status === 404;
+}
+
 /** The text to show to the user: without what the shell and its request channel put around the cloud's words. */
 export function cloudMessage(failure: unknown): string {
   const message = failureMessage(failure);

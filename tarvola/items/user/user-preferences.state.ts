@@ -30,9 +30,6 @@ export class UserPreferencesState {
     const preferences = received ?? {};
     const missing = Object.entries(defaults).filter(([name]) => memberOf(preferences, name) == null);
     Object.assign(preferences, Object.fromEntries(missing));
-    if (preferences.acquisitionTimeAfter == null || preferences.acquisitionTimeBefore == null) {
-      preferences.acquisitionTimeAfter = preferences.acquisitionTimeBefore = undefined;
-    }
     this.current.set({ ...preferences });
     return preferences;
   }

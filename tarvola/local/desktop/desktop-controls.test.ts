@@ -46,6 +46,7 @@ test.each([
   await eventually(() => expect(shell.callsTo('app', 'getDatabaseConnection')).toHaveLength(3));
   await eventually(() => expect(texts('mat-radio-button')).toContain(connected));
   expect(find<HTMLInputElement>('.password input').value).toBe(password);
+  expect(texts('mat-error')).toEqual([]);
   expect(localStorage.getItem('postgresFormData')).toBe('{"host":"h","port":5432,"database":"d","username":"u"}');
 });
 

@@ -135,7 +135,8 @@ export class MotionGraphService {
       boxDepth: 85,
       ...placement,
       axisLine: { lineStyle: { color: '#ccc' } },
-      axisLabel: { color: '#555' },
+      // Without a height of its own, a line is as high as a Chinese character is wide, which not every system can draw.
+      axisLabel: { color: '#555', lineHeight: 16 },
       axisPointer: {
         lineStyle: { color: '#000', type: 'dashed' },
         label: { formatter: (value: number) => Number(value).toFixed(2) },
@@ -147,7 +148,13 @@ export class MotionGraphService {
 
   /** The three value axes of a cube. */
   axes3D(min: number, max: number) {
-    const axis = (name: AxisLetter) => ({ type: 'value', name, nameTextStyle: { color: '#555' }, min, max });
+    const axis = (name: AxisLetter) => ({
+      type: 'value',
+      name,
+      nameTextStyle: { color: '#555', lineHeight: 22 },
+      min,
+      max,
+    });
     return { xAxis3D: axis('x'), yAxis3D: axis('y'), zAxis3D: axis('z') };
   }
 }

@@ -161,6 +161,38 @@ test('a terminal command has fixed collars, no validation and no limits, and can
   expect(await result()).toBeUndefined();
 });
 
+test('what a terminal holds can be reached, and is not dropped with the changes', async () => {
+  const { open } = setUpCommandDialog();
+  const [rule] = permanentSchedule('GPS').rules ?? [];
+  const ended = { scheduleType: 'PROXIMITY' as const, rules: [{ ...rule, endTime: '2025-06-30' }] };
+  const stored = { schedules: [permanentSchedule('VHF'), ended], parameterDataList: [delay] };
+  await open({ isTerminal: true, remote: false, isEditTerminalCommand: true, selectedDeviceIds: [iridium], ...stored });
+  await untilShown('Proximity Schedule');
+  expect(isEnabled('Send')).toBe(false);
+  await click('Proximity Schedule');
+  await click('Remove Rule');
+  await untilEnabled('Send');
+
+  await click('Discard changes');
+  expect(isEnabled('Send')).toBe(false);
+  expect(TestBed.inject(ScheduleServices).PROXIMITY.ruleList()).toEqual(ended.rules);
+  expect(pending()).toMatchObject([{ schedules: [{ scheduleType: 'VHF' }], parameterDataList: [delay] }]);
+});
+
+test('each given schedule is shown for confirmation, or named as left out', async () => {
+  const { open } = setUpCommandDialog();
+  const { rules } = permanentSchedule('GPS');
+  const schedules = (['EXTERNAL_SENSOR_RECEIVER', 'HIGH_ACTIVITY_GPS'] as const).map((scheduleType) => ({
+    scheduleType,
+    rules,
+  }));
+  await open({ isTerminal: true, remote: false, selectedDeviceIds: [iridium], schedules });
+  await untilShown('The High Activity GPS Schedule cannot be edited here');
+  await untilEnabled('Send');
+  await click('Send');
+  expect(texts('rc-schedule-view h3')).toEqual(['EXTERNAL_SENSOR_RECEIVER Schedule']);
+});
+
 test.each(['21', '999'])('a terminal command with the out-of-range value %s cannot be written', async (data) => {
   const { open } = setUpCommandDialog();
   await open({ selectedDeviceIds: [iridium], isTerminal: true, remote: false, ...content });

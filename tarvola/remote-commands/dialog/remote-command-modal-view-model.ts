@@ -73,6 +73,12 @@ export abstract class RemoteCommandModalViewModel {
   }
 
   readonly isTerminal = this.data.isTerminal ?? false;
+  private readonly givenTypes = (this.data.schedules ?? []).map(({ scheduleType }) => scheduleType);
+  /** The given content has a schedule that no editor can show, and that therefore stays out of the command. */
+  readonly leavesScheduleOut = !this.data.readonly && this.givenTypes.includes('HIGH_ACTIVITY_GPS');
+  /** The dialog starts empty for several collars, and yet replaces what is stored for each. */
+  readonly replacesStoredCommands =
+    this.isTerminal && !!this.data.isEditTerminalCommand && (this.data.selectedDeviceIds?.length ?? 0) > 1;
   /** The command was sent or written. It never goes back. */
   readonly isConfirmed = signal(false);
   readonly isLoading = signal(false);
@@ -155,30 +161,16 @@ export abstract class RemoteCommandModalViewModel {
   abstract onClose(): void;
 
   init(): void {
-    const { remote = true, readonly, updateDefault, selectedDeviceIds, virtualFenceConstructionRules } = this.data;
-    const parameterDataList = this.data.parameterDataList ?? [];
-    const hasSchedules = !!this.data.schedules?.length;
-
+    const { remote = true, readonly, selectedDeviceIds } = this.data;
     this.provider.isRemote.set(remote);
     this.builder.ignoreShortHeaderMessage.set(this.isTerminal);
     this.validation.reset();
     this.dropOffs.reset();
-    this.clearAll();
-
-    this.builder.updateParameterDataList(parameterDataList, readonly);
-    const givenIds = new Set(parameterDataList.map(({ parameterId }) => parameterId));
+    this.loadContent();
+    const givenIds = new Set(this.data.parameterDataList?.map(({ parameterId }) => parameterId));
     if (this.builder.parameters()?.some(({ id, advanced }) => advanced && givenIds.has(id))) {
       this.builder.basicOrAdvanced.set('advanced');
     }
-
-    this.schedules.setSchedulesMandatory([]);
-    this.schedules.initializeSchedules(this.data.schedules, {
-      markEdited: hasSchedules,
-      keepDefaultsEmpty: hasSchedules && !updateDefault,
-      isRemote: true,
-    });
-    this.fence.initialize(virtualFenceConstructionRules, !readonly);
-    this.fence.hasEmptyVirtualFence.set(true);
     this.provider.selectedCollarIds.set([...(selectedDeviceIds ?? [])]);
 
     // A stored command stays as it is, whatever its collars offer by now: what an edited one lost here, the terminal would
@@ -208,8 +200,9 @@ export abstract class RemoteCommandModalViewModel {
     return collar?.shares?.find(({ role }) => role === 'OWNER')?.email ?? `Collar Id: ${collarId}`;
   }
 
-  /** Drops every pending change. */
+  /** Drops every pending change. What a terminal holds is none: a write without it would delete it there. */
   onClear(): void {
+    if (this.isTerminal) return this.loadContent();
     for (const service of this.schedules.all) {
       service.onRemoveSchedule();
       service.setToDefaultSchedule();
@@ -228,6 +221,22 @@ export abstract class RemoteCommandModalViewModel {
     this.isConfirmed.set(true);
   }
 
+  /** Puts what the dialog was opened with in the place of all edits. */
+  private loadContent(): void {
+    const { readonly, updateDefault, schedules, parameterDataList, virtualFenceConstructionRules } = this.data;
+    const hasSchedules = !!schedules?.length;
+    this.clearAll();
+    this.builder.updateParameterDataList(parameterDataList ?? [], readonly);
+    this.schedules.setSchedulesMandatory([]);
+    this.schedules.initializeSchedules(schedules, {
+      markEdited: hasSchedules,
+      keepDefaultsEmpty: hasSchedules && !updateDefault,
+      isRemote: true,
+    });
+    this.fence.initialize(virtualFenceConstructionRules, !readonly);
+    this.fence.hasEmptyVirtualFence.set(true);
+  }
+
   private clearAll(): void {
     this.schedules.resetSchedules();
     this.parameterStore.reset();
@@ -236,6 +245,8 @@ export abstract class RemoteCommandModalViewModel {
   }
 
   private hasTab(tab: CustomCategory): boolean {
+    // A stored schedule that is not on offer can still be in the way of a new write.
+    if (this.isTerminal && !this.isReadonly() && this.givenTypes.some((type) => type === tab)) return true;
     if (this.isTerminal && ['VIRTUAL_FENCE', 'VIRTUAL_FENCE_MAP', 'DROP_OFF'].includes(tab)) return false;
     if (tab === 'DROP_OFF') {
       const collars = this.builder.selectedRecords();

@@ -107,6 +107,16 @@ test.each<[RuleScheduleType, Partial<ScheduleRuleDto>, RegExp[]]>([
   expect(service.isFilledAndChanged()).toBe(errors.length === 0);
 });
 
+test('the default skip count holds for a whole schedule', () => {
+  const rules = [{ endTime: '2030-01-01', skipCount: undefined }, { startTime: '2030-01-02' }].map((rule) =>
+    ruleWith(rule),
+  );
+  for (const type of ['GPS', 'VHF'] as const) schedules[type].loadRules(rules);
+  expect(schedules.objection()).toMatch(/^GPS Schedule: The default skip count/);
+  schedules.GPS.updateRule(0, { ...rules[0], skipCount: 0 });
+  expect(schedules.objection()).toBeUndefined();
+});
+
 test.each([
   [{ size: 130, mainTriggerValue: 2 }, /Video length should not be greater than time interval for rule 1!/],
   [{ size: 130, mainTriggerValue: 3 }, /^$/],

@@ -64,6 +64,12 @@ test('only a change is saved, with the chosen mode alone and whole numbers as nu
   ]);
 });
 
+test('a span with only one day is shown again', async () => {
+  await openPage({ acquisitionTimeAfter: '2024-05-01T00:00:00.000Z' });
+  expect(find<HTMLInputElement>(field('timeSpanFilterFrom')).value).toBe('2024-05-01');
+  expect(find<HTMLInputElement>('input[value=time-span]').checked).toBe(true);
+});
+
 test('an error on another tab blocks the save and comes into view; Reset drops the edits', async () => {
   const { saved } = await openPage({ mapMostRecentAmount: undefined });
   await type(field('lastXRecords'), '');
@@ -92,6 +98,9 @@ test('a new zone moves the stored local-time spans, but only once it is saved', 
   const { shell } = await openPage();
   await openTab('Timezone', 'quillmark-timezone-picker');
   await click(find('input[value=custom]'));
+  await type('quillmark-timezone-picker input', 'Tokyo');
+  await click('Apply');
+  expect([...texts('mat-error'), ...shell.calls]).toEqual(['Unknown time zone. Choose one from the list.']);
   await type('quillmark-timezone-picker input', 'Asia/Tokyo');
 
   shell.serve({ user: { setPreferences: () => Promise.reject(new Error('refused')) } });

@@ -101,6 +101,7 @@ export class UserPreferencesPageComponent {
       this.selectedTabIndex.set(faultyTabs[0]);
     }
     forms.detailPreferencesForm.markAllAsTouched();
+    forms.timezonePreferencesForm.markAllAsTouched();
     this.forwarding.applyEsriUrlChange();
   }
 
@@ -132,6 +133,7 @@ function tabsWithErrors(forms: PreferencesForms): PreferencesPageTabs[] {
     ],
     [PreferencesPageTabs.MAP_TAB, hasFilterErrors(forms.mapPreferencesForm.controls.mapFilters)],
     [PreferencesPageTabs.DETAILS_TAB, forms.detailPreferencesForm.invalid],
+    [PreferencesPageTabs.TIMEZONE_TAB, forms.hasUnknownTimezone()],
   ];
   return checks.filter(([, hasErrors]) => hasErrors).map(([tab]) => tab);
 }

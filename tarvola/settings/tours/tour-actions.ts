@@ -7,7 +7,7 @@ export function closeOpenDialog(): void {
 }
 
 export function expandTreeviewSelectAll(): void {
-  clickElement('mat-expansion-panel-header[aria-expanded="false"]:has(#treeview-select-all)');
+  clickElement('#treeview-select-all button[aria-expanded="false"]');
 }
 
 /** Opens the first row's details for the steps that follow. */

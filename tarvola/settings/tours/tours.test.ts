@@ -62,6 +62,13 @@ test('no desktop tour starts in a browser', () => {
   expect(isRunning()).toBe(false);
 });
 
+test('a tour goes on at once past a dialog whose button lies in a closed menu', async () => {
+  web().showAnimalsTourGuide(false);
+  await eventually(() => expect(progress()).toBe('1 of 4'));
+  find('.driver-popover-next-btn').click();
+  await vi.waitFor(() => expect(progress()).toBe('2 of 4'), { timeout: 2000 });
+});
+
 test('a tour closes the open dialog, not a panel that comes before it in the page', () => {
   const closeButton = (id: string) => `<button id="${id}" class="btn-close-icon"></button>`;
   const page = document.body.appendChild(document.createElement('div'));

@@ -38,13 +38,25 @@ test('collar specs leave out empty values, report only permitted drop-offs and o
     externalDropOffId: 77,
     internalDropOffId: 78,
     beaconFrequency: 150_000_000,
-    parameterDataList: [{ parameterId: 'cameraId', data: '' }],
+    parameterDataList: [
+      { parameterId: 'camera', data: '0' },
+      { parameterId: 'camera', data: '3019', isUserData: true },
+      { parameterId: 'vit', data: '7101' },
+      { parameterId: 'vit', isUserData: true },
+      { parameterId: 'mit', data: '0' },
+    ],
     currentBuild: { belt: { color: 'brown' } },
   };
   const lastPosition = { altitude: 0, mainVoltage: 3.4 };
-  const fixture = await render(CollarSpecsComponent, { collar, lastPosition, isExternalDropOffButtonClickable: true });
+  const parameterIds = { cameraId: 'camera', vaginalImplantId: 'vit', mortalityImplantId: 'mit' };
+  const fixture = await render(CollarSpecsComponent, {
+    collar,
+    lastPosition,
+    isExternalDropOffButtonClickable: true,
+    ...parameterIds,
+  });
   const shown = emitted(fixture.componentInstance.showDropOff);
-  expect(texts('.value')).toEqual(['None', '77', '78', '', '3.4 V', '150.000 MHz']);
+  expect(texts('.value')).toEqual(['None', '77', '78', '', '3019', '7101', '3.4 V', '150.000 MHz']);
 
   await click('77');
   await click('78');

@@ -4,6 +4,7 @@ import { getCurrentTimespan } from './current-timespan';
 import { DateFormatService } from './date-format.service';
 import { DateHelper } from './date-helper';
 import { asUtcDate } from './date-time';
+import { preferredTimezone } from './timezones';
 
 beforeAll(() => void (Settings.defaultZone = 'America/New_York'));
 afterAll(() => void (Settings.defaultZone = 'system'));
@@ -35,6 +36,11 @@ test('the bounds of a day on which the clocks change are exact', () => {
   const picked = DateTime.fromISO('2021-10-03');
   expect(DateHelper.timezoneDatePickerValueToIsoDayStart(picked, 'Australia/Sydney')).toBe('2021-10-02T14:00:00.000Z');
   expect(DateHelper.timezoneDatePickerValueToIsoDayEnd(picked, 'Australia/Sydney')).toBe('2021-10-03T12:59:59.999Z');
+});
+
+test('a stored name that is no time zone counts as UTC', () => {
+  const zone = preferredTimezone({ timezoneType: 'custom', timezone: 'Berlin' });
+  expect(DateHelper.fromTimezone(day(12), zone)).toBe(day(12));
 });
 
 test('formats and reads the fixed forms', () => {

@@ -15,6 +15,10 @@ export interface TimezonePreferences {
 let supportedTimezones: readonly Timezone[] | undefined;
 const currentOffsets = new Map<string, number>();
 
+export function isTimezone(name: string): boolean {
+  return IANAZone.create(name).isValid;
+}
+
 /** A zone's offset as it was when the page first asked; 0 for a name that is no zone. */
 function currentOffset(name: string): number {
   let offset = currentOffsets.get(name);
@@ -45,9 +49,11 @@ export function browserTimezone(): string {
   return (browserZoneName ??= Intl.DateTimeFormat().resolvedOptions().timeZone);
 }
 
-/** The zone in which a user wants to see local times. */
+/** The zone in which a user wants to see local times. A stored name that is no zone counts as UTC. */
 export function preferredTimezone(preferences: TimezonePreferences | null | undefined): string {
-  return (preferences?.timezoneType === 'custom' && preferences.timezone) || browserTimezone();
+  const { timezone, timezoneType } = preferences ?? {};
+  if (timezoneType !== 'custom' || !timezone) return browserTimezone();
+  return isTimezone(timezone) ? timezone : 'UTC';
 }
 
 /** For example "2021-05-06 09:08:09+02:00". */

@@ -3,6 +3,7 @@ import {
   afterNextRender,
   ChangeDetectionStrategy,
   Component,
+  DestroyRef,
   ElementRef,
   inject,
   Injector,
@@ -14,6 +15,8 @@ import { MatTooltipModule } from '@angular/material/tooltip';
 import type { ComponentType } from '@angular/cdk/portal';
 import { MAT_DIALOG_DATA, MatDialogRef } from '@angular/material/dialog';
 import { ReplaySubject } from 'rxjs';
+import { clamp } from '#common/clamp';
+import { observeSize } from '../layout/observe-size';
 import { PointerDragDirective, type Travel } from '../pointer-drag/pointer-drag.directive';
 import { isWithinResizeBounds, resizedPaneSize, type Size } from './pane-size';
 
@@ -39,6 +42,8 @@ export class DialogWrapperComponent<Content> implements OnInit {
   private readonly dialogRef = inject(MatDialogRef);
   private readonly injector = inject(Injector);
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  private readonly destroyRef = inject(DestroyRef);
+  private readonly drag = viewChild.required(CdkDrag);
   private readonly outlet = viewChild.required('outlet', { read: ViewContainerRef });
   private startSize: Size = { width: 0, height: 0 };
 
@@ -47,6 +52,7 @@ export class DialogWrapperComponent<Content> implements OnInit {
       parent: this.injector,
       providers: [{ provide: MAT_DIALOG_DATA, useValue: this.frameData.originalData }],
     });
+    observeSize(this.element, this.destroyRef, () => this.moveInside());
     const { instance } = this.outlet().createComponent(this.frameData.originalComponent, { injector });
     afterNextRender(
       () => {
@@ -69,6 +75,18 @@ export class DialogWrapperComponent<Content> implements OnInit {
     if (pane && isWithinResizeBounds(size, { width: clientWidth, height: clientHeight })) {
       pane.style.width = pane.style.maxWidth = `${size.width}px`;
       pane.style.height = pane.style.maxHeight = `${size.height}px`;
+    }
+  }
+
+  /** A dialog that was dragged aside grows past the window's edge, and would take its title and buttons with it. */
+  private moveInside(): void {
+    const { left, top, width, height } = this.element.getBoundingClientRect();
+    const { clientWidth, clientHeight } = document.documentElement;
+    const x = clamp(left, 0, Math.max(0, clientWidth - width)) - left;
+    const y = clamp(top, 0, Math.max(0, clientHeight - height)) - top;
+    if (x || y) {
+      const position = this.drag().getFreeDragPosition();
+      this.drag().setFreeDragPosition({ x: position.x + x, y: position.y + y });
     }
   }
 

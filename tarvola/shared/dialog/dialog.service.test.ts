@@ -1,4 +1,4 @@
-import { Component } from '@angular/core';
+import { Component, DestroyRef, inject } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { firstValueFrom } from 'rxjs';
 import { beforeEach, expect, test, vi } from 'vitest';
@@ -30,6 +30,18 @@ test.each([
   });
   await firstValueFrom(handle.afterClosed());
   expect(seen).toEqual(calls);
+});
+
+test('a dialog whose result goes through its opener closes with it', async () => {
+  @Component({ template: '' })
+  class Opener {
+    readonly destroyRef = inject(DestroyRef);
+  }
+  const opener = TestBed.createComponent(Opener);
+  const handle = dialogs.open(Probe, { opener: opener.componentInstance.destroyRef });
+  await settle();
+  opener.destroy();
+  expect(await firstValueFrom(handle.afterClosed())).toBeUndefined();
 });
 
 test("the caller's size wins, a second dialog has a clear backdrop, and each is named by its heading", async () => {

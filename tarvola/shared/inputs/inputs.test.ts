@@ -29,6 +29,8 @@ test.each([
   { inputs: { useLMT: true }, typed: '2024-01-15', value: '2024-01-14T23:00:00.000Z' },
   { inputs: { useLMT: true, type: 'endOfDay' }, typed: '2024-03-31', value: '2024-03-31T21:59:59.999Z' },
   { inputs: {}, typed: 'soon', value: undefined },
+  { inputs: {}, typed: '12', value: undefined },
+  { inputs: {}, typed: '2024', value: undefined },
 ])('typing $typed into a date picker with $inputs gives $value', async ({ inputs, typed, value }) => {
   TestBed.inject(TimeService).setUserPreferences(signal({ timezoneType: 'custom', timezone: 'Europe/Berlin' }));
   const fixture = await render(DatepickerComponent, { ...inputs, value: '2024-03-10T23:30:00.000Z' });
@@ -36,6 +38,12 @@ test.each([
   expect(find<HTMLInputElement>('input').value).toBe(inputs.useLMT ? '2024-03-11' : '2024-03-10');
   await type('input', typed);
   expect(values).toEqual([value]);
+});
+
+test('a text that is no date does not stay in an empty date picker', async () => {
+  await render(DatepickerComponent);
+  await type('input', '12');
+  expect(find<HTMLInputElement>('input').value).toBe('');
 });
 
 test('chips: Enter adds trimmed text, or picks the highlighted suggestion among those not yet chosen', async () => {

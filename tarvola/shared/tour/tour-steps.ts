@@ -15,8 +15,11 @@ export const TOUR_GUIDE_OPTIONS: Config = {
 export interface TourStep {
   /** A selector. Without one, or while nothing matches, the step stands in the middle of the window. */
   target?: string;
-  /** An earlier step opens the target, so it is given a moment to appear. */
-  isOpenedEarlier?: boolean;
+  /**
+   * Selects what an earlier step presses to open the target, which is then given a moment to appear. In a narrow window
+   * the opener may lie in a closed menu: nothing is pressed then, and nothing is waited for.
+   */
+  openedBy?: string;
   title: string;
   /** Markup, like the points that are listed below it. */
   text: string;
@@ -30,7 +33,7 @@ export interface TourStep {
 
 export function toDriveStep({
   target,
-  isOpenedEarlier,
+  openedBy,
   title,
   text,
   points,
@@ -41,7 +44,7 @@ export function toDriveStep({
   const list = points ? `<ul>${points.map((point) => `<li>${point}</li>`).join('')}</ul>` : '';
   return {
     element: target,
-    waitForElement: isOpenedEarlier ? 3000 : undefined,
+    waitForElement: openedBy && document.querySelector(openedBy) ? 3000 : undefined,
     popover: { title, description: `<p>${text}</p>${list}`, side, align },
     data: { onArrival },
   };

@@ -34,6 +34,9 @@ test('a browser session signs in, renews its token and signs out', () => {
 
 test.each([
   ['/web/animals', true],
+  ['/web/assets/1', true],
+  ['assets/icons/skull.svg', false],
+  [new URL('assets/icons/skull.svg', document.baseURI).href, false],
   ['https://maps.example/layer', false],
   ['//maps.example/layer', false],
 ])('%s gets the token: %s', (url, getsToken) => {

@@ -10,7 +10,7 @@ const minimumValiditySeconds = 20;
 /** The identity-server client of the browser build. */
 export class KeycloakAuthService implements BearerAuthService {
   readonly enableBearerInterceptor = true;
-  readonly excludedUrls: readonly ExcludedUrl[] = [{ urlPattern: /^(\.?\/)?assets\// }];
+  readonly excludedUrls: readonly ExcludedUrl[] = [];
   readonly keycloakEvents$ = new Subject<AuthEvent>();
   private keycloak?: Keycloak;
 
@@ -51,9 +51,10 @@ export class KeycloakAuthService implements BearerAuthService {
     await this.client.logout({ redirectUri });
   }
 
-  /** The token is for our own backend: map services and other hosts never see it. */
+  /** The token is for our own backend: map services and other hosts never see it, and our own assets need none. */
   shouldAddToken({ url }: HttpRequest<unknown>): boolean {
-    const { origin } = new URL(url, location.href);
+    const { origin, href } = new URL(url, document.baseURI);
+    if (href.startsWith(new URL('assets/', document.baseURI).href)) return false;
     return origin === location.origin || origin === new URL(environment.backendHost, location.href).origin;
   }
 

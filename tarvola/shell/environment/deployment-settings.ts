@@ -10,7 +10,7 @@ export const deploymentSettings: DeploymentSettings = {
   keycloakRealm: '',
   keycloakClientId: '',
   backendHost: '',
-  myQuillmarkUrl: '',
+  myQuillmarkUrl: 'https://my.quillmark.example',
   esriClientId: '',
   esriPortalUrl: '',
   esriBasemapStylesUrl: '',

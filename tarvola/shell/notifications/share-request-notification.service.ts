@@ -40,7 +40,7 @@ export class ShareRequestNotificationService {
 
   private refetchAfter(answer: Observable<unknown>, { target, requests }: ShareRequestNotification): void {
     answer.subscribe({
-      complete: () => requests.forEach(({ deviceId }) => this.collections.of(target).getByKey(deviceId)),
+      complete: () => requests.forEach(({ deviceId }) => this.collections.of(target).refresh(deviceId)),
       error: noop,
     });
   }

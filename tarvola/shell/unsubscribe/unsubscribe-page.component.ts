@@ -31,7 +31,8 @@ const outcomeOfToken = { valid: undefined, 'invalid-token': failures.invalid, ex
 })
 export class UnsubscribePageComponent {
   private readonly service = inject(UnsubscribeService);
-  private readonly token = inject(ActivatedRoute).snapshot.queryParamMap.get('token') ?? '';
+  /** Tokens hold no blanks: each was an unescaped "+" in the address. */
+  private readonly token = (inject(ActivatedRoute).snapshot.queryParamMap.get('token') ?? '').replaceAll(' ', '+');
   private readonly evaluation = this.service.evaluateToken(this.token);
 
   protected readonly payload = this.evaluation.status === 'valid' ? this.evaluation.payload : undefined;

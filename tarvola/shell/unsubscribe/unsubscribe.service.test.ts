@@ -1,6 +1,10 @@
+import { HttpTestingController } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
+import { RouterTestingHarness } from '@angular/router/testing';
 import { expect, test } from 'vitest';
+import { click } from '#web/shared/testing/screen';
 import { frameProviders } from '../testing/frame-providers';
+import { UnsubscribePageComponent } from './unsubscribe-page.component';
 import { UnsubscribeService } from './unsubscribe.service';
 
 const exp = 32_000_000_000;
@@ -24,4 +28,16 @@ test.each([
 ])('the token $token is $result.status', ({ token, result }) => {
   TestBed.configureTestingModule({ providers: frameProviders() });
   expect(TestBed.inject(UnsubscribeService).evaluateToken(token)).toEqual(result);
+});
+
+test('a token with an unescaped "+" is sent as it stands in the address', async () => {
+  TestBed.configureTestingModule({
+    providers: frameProviders([{ path: 'unsubscribe', component: UnsubscribePageComponent }]),
+  });
+  const token = `${btoa(JSON.stringify({ rv: 'a>>>', exp }))}.a+b/c+`;
+  expect(token).toMatch(/\+.*\./);
+  await RouterTestingHarness.create(`/unsubscribe?token=${token}`);
+  await click('Unsubscribe from all emails');
+  const { request } = TestBed.inject(HttpTestingController).expectOne(({ method }) => method === 'POST');
+  expect(request.body).toEqual({ token, scope: 'ALL' });
 });

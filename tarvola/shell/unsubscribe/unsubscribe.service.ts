@@ -26,10 +26,10 @@ const failuresByStatus: Partial<Record<number, UnsubscribeFailure>> = {
   503: 'disabled',
 };
 
-/** Takes standard and URL-safe base64. An unescaped "+" has become a blank on its way through the address. */
+/** Takes standard and URL-safe base64. */
 function decodeSegment(segment: string): unknown {
   try {
-    const binary = atob(segment.replace(/[- ]/g, '+').replaceAll('_', '/'));
+    const binary = atob(segment.replaceAll('-', '+').replaceAll('_', '/'));
     return JSON.parse(new TextDecoder().decode(Uint8Array.from(binary, (character) => character.charCodeAt(0))));
   } catch {
     return undefined;

@@ -45,6 +45,15 @@ test('select-all covers all pages; paging and searching clear the selection', as
   await eventually(() => expect(columnTexts(1)).toEqual(['123', '234']));
 });
 
+test('a table whose rows become fewer stays within its last page', async () => {
+  const { fixture, pages } = await showTable({ columns, pagination: internal }, rows);
+  await type('.page-number input', '3');
+  await setInputs(fixture, { data: rows.slice(0, 101) });
+  expect([columnTexts(1), pages.at(-1)?.pageIndex]).toEqual([['101'], 1]);
+  await setInputs(fixture, { data: [] });
+  expect([find<HTMLInputElement>('.page-number input').value, pages.at(-1)?.pageIndex]).toEqual(['1', 0]);
+});
+
 test('a server-side table reports its wishes, and scrolls up once the new rows are there', async () => {
   TestBed.inject(LocalStorageService).set('columns-test', { pageSize: 50 });
   const { fixture, table, pages } = await showTable({ columns }, rows.slice(0, 50), {

@@ -204,9 +204,13 @@ export class DatatableComponent<Row> implements OnInit {
   }
 
   protected onPageIndexChanged(pageIndex: number): void {
+    this.goToPage(pageIndex);
+    this.deselectTable();
+  }
+
+  private goToPage(pageIndex: number): void {
     this.pageIndex.set(pageIndex);
     this.pageChanged.emit({ pageIndex, pageSize: this.columnService.pageSize(), length: this.computedDataCount() });
-    this.deselectTable();
   }
 
   private followConfiguration(): void {
@@ -234,6 +238,11 @@ export class DatatableComponent<Row> implements OnInit {
       this.deselectTable();
     });
     onChange(this.searchSignal, () => this.pageIndex.set(0));
+    // Fewer rows may leave the page behind that was shown.
+    onChange(this.maxPageIndex, () => {
+      const lastPageIndex = Math.max(0, this.maxPageIndex() - 1);
+      if (this.pageIndex() > lastPageIndex) this.goToPage(lastPageIndex);
+    });
     onChange(this.data, () => this.scrollsOnNewData && this.scrollToTop());
     onChange(
       () => JSON.stringify([this.searchSignal(), this.pageIndex(), filterSignature()]),

@@ -5,8 +5,8 @@ export interface FilterItem<Item = unknown> {
   additionalInfo?: string;
 }
 
-/** Lists match by their elements, because a value that comes back from storage is a copy. */
+/** A value that comes back from storage is a copy: lists match by their elements, and null stands for undefined. */
 export function itemsMatch(one: unknown, other: unknown): boolean {
-  if (!Array.isArray(one) || !Array.isArray(other)) return one === other;
+  if (!Array.isArray(one) || !Array.isArray(other)) return (one ?? null) === (other ?? null);
   return one.length === other.length && one.every((element, index) => itemsMatch(element, other[index]));
 }

@@ -35,7 +35,10 @@ export interface Bounds {
   max?: number;
 }
 
-/** The bounds limit the number as it is displayed, whatever its unit. */
+/** The most events that a filter for the newest ones may ask for. */
+export const maxLastRecords = 999_999;
+
+/** The bounds limit the number as it is displayed, whatever its unit. Without units it is a whole one. */
 export interface IntegerFilterOptions extends Bounds {
   prefix?: string;
   suffix?: string;

@@ -88,6 +88,22 @@ test.each<{ filter: DatatableFilter<Row>; edit: () => Promise<unknown>; value: u
   expect(find('.filter-body').hidden).toBe(true);
 });
 
+test('a number may be emptied in order to type another one, which is made whole', async () => {
+  const onChange = vi.fn();
+  await show({ filters: [{ type: 'integer', title, defaultValue: 3, options: { min: 1 }, onChange }] });
+  await type('.filter-body input', '');
+  expect([onChange.mock.lastCall, find('.filter-body').hidden]).toEqual([[undefined], false]);
+  await type('.filter-body input', '2.5');
+  await type('.filter-body input', '-3');
+  expect(onChange.mock.calls.slice(-2)).toEqual([[2], [1]]);
+});
+
+test('a stored choice of the option without a value keeps its label', async () => {
+  const choices = [{ label: 'Undefined', item: undefined }];
+  await show({ filters: [{ type: 'multi-select', title, options: choices, defaultValue: [null] }] });
+  expect(texts('mat-chip-row')).toEqual(['Undefined']);
+});
+
 test('edits wait for "Apply", outlast a rebuilt configuration and come back from the session', async () => {
   const filter = { filters: [even], hasApplyButton: true, saveStateInSession: true };
   const { fixture } = await show(filter);

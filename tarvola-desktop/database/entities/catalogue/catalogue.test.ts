@@ -1,5 +1,6 @@
 import { beforeEach, expect, test } from 'vitest';
 import type { ParameterDto } from '#common/records/catalogue/parameter';
+import { LibService } from '../../lib.service';
 import { InsertQuery } from '../../queries/insert.query';
 import { SelectQuery } from '../../queries/select.query';
 import { describeOnBoth } from '../../testing/use-database';
@@ -101,6 +102,21 @@ describeOnBoth('the catalogue', (_home, kind) => {
     const dto = await (await SelectQuery.one(DeviceEntity))?.toDto(mode);
     expect(dto?.parameterDataList?.map(({ parameterId }) => parameterId).toSorted()).toEqual(ids);
     expect(dto?.beaconFrequency).toBe(0);
+  });
+
+  test('a record read inside a transaction does not wait for one that waits for the transaction', async () => {
+    const device = DeviceEntity.fromDto('collar', { id: 1, deviceTypeId: `new on ${kind}` });
+    const read = () => device.toDto('remote', [], '');
+    const [opened, hasOther] = [Promise.withResolvers<void>(), Promise.withResolvers<void>()];
+    const inside = LibService.transaction(async () => {
+      opened.resolve();
+      await hasOther.promise;
+      return read();
+    });
+    await opened.promise;
+    const outside = read();
+    hasOther.resolve();
+    expect(await inside).toEqual(await outside);
   });
 
   test('a firmware image comes back bit for bit', async () => {

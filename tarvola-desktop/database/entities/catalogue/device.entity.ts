@@ -22,7 +22,7 @@ export type LoadParameters = 'none' | 'remote' | 'local';
 @Table('device_entity')
 export class DeviceEntity {
   /** For each device type, the parameters that may only be read at the desk. Kept for the life of the process. */
-  static readonly readLocalIdsCache = new Map<string, Promise<Set<string>>>();
+  static readonly readLocalIdsCache = new Map<string, Set<string>>();
 
   /** The item id. */
   @Column('text') id!: string;
@@ -105,18 +105,16 @@ export class DeviceEntity {
   }
 }
 
-function readLocalIds(deviceTypeId: string): Promise<Set<string>> {
-  const cache = DeviceEntity.readLocalIdsCache;
-  let ids = cache.get(deviceTypeId);
-  if (!ids) {
-    ids = SelectQuery.lazyByKey(
-      ParameterConfigEntity,
-      ['deviceTypeId', deviceTypeId],
-      ['userAccess', 'READ_LOCAL'],
-    ).then((configs) => new Set(configs.map(({ parameterId }) => parameterId)));
-    cache.set(deviceTypeId, ids);
-    // A failed read must not spoil every later record of the type.
-    ids.catch(() => cache.delete(deviceTypeId));
-  }
+/**
+ * Only finished lookups are shared. A pending one can wait for SQLite's connection, and a transaction that holds the
+ * connection would wait for it in turn, for good.
+ */
+async function readLocalIds(deviceTypeId: string): Promise<Set<string>> {
+  const known = DeviceEntity.readLocalIdsCache.get(deviceTypeId);
+  if (known) return known;
+  const access = ['userAccess', 'READ_LOCAL'] as const;
+  const configs = await SelectQuery.lazyByKey(ParameterConfigEntity, ['deviceTypeId', deviceTypeId], access);
+  const ids = new Set(configs.map(({ parameterId }) => parameterId));
+  DeviceEntity.readLocalIdsCache.set(deviceTypeId, ids);
   return ids;
 }

@@ -8,6 +8,9 @@ import { sourceOf } from '../../source/sources';
 
 export const NO_SECURE_STORAGE = 'the database password cannot be stored, because this system offers no secure storage';
 
+export const UNREADABLE_PASSWORD =
+  'the stored database password cannot be read, because the secure storage of this system is locked or missing';
+
 /** The stored choice of database and motion folder. */
 @Table('desktop_database_entity')
 export class DesktopDatabaseEntity {
@@ -65,19 +68,19 @@ export class DesktopDatabaseEntity {
 
   private async password(): Promise<string | undefined> {
     const stored = this.pgPassword;
-    if (!stored) {
-      return undefined;
+    const { secureStorage } = Lib.provider;
+    // Asked first, so that what a locked keychain cannot decrypt never passes for a password in clear.
+    if (!stored || !(await secureStorage.isAvailable())) {
+      return stored;
     }
     try {
-      return await Lib.provider.secureStorage.decrypt(Buffer.from(stored, 'base64'));
+      return await secureStorage.decrypt(Buffer.from(stored, 'base64'));
     } catch {
       // Earlier versions stored the password in clear.
-      if (await Lib.provider.secureStorage.isAvailable()) {
-        this.pgPassword = await encrypt(stored);
-        await UpdateQuery.instanceById(this);
-        // Until a checkpoint, the file itself would keep the old page.
-        await sql`pragma wal_checkpoint(truncate)`.execute(sourceOf(DesktopDatabaseEntity).db);
-      }
+      this.pgPassword = await encrypt(stored);
+      await UpdateQuery.instanceById(this);
+      // Until a checkpoint, the file itself would keep the old page.
+      await sql`pragma wal_checkpoint(truncate)`.execute(sourceOf(DesktopDatabaseEntity).db);
       return stored;
     }
   }

@@ -69,10 +69,12 @@ export class DrStateService {
     Lib.provider.send('deadReckoning', 'onStatus', { ...status, ...reduced });
   }
 
+  /** A cancelled run has no error, also when its step fails otherwise: a logout ends the workers under it. */
   static setError(failure: unknown): void {
     if (failure === ErrorEnum.CANCEL) return LogUtil.dr('Dead Reckoning work cancelled');
-    DrStateService.state.error = CatchUtil.errorMessage(failure) || ErrorEnum.NO_MESSAGE;
-    LogUtil.dr(`Dead Reckoning work error: ${DrStateService.state.error}`);
+    const message = CatchUtil.errorMessage(failure) || ErrorEnum.NO_MESSAGE;
+    LogUtil.dr(`Dead Reckoning work error: ${message}`);
+    if (!DeadReckoningEndpoint.isCanceling()) DrStateService.state.error = message;
   }
 
   /** By start. */

@@ -192,6 +192,17 @@ test.each([0, NaN])('a cost of %d is not stored and ends the run', async (cost) 
   expect((await stored())[0].config).toBeUndefined();
 });
 
+test('a logout, which cancels the run and ends its workers, leaves no error behind', async () => {
+  await prepare(daily(6));
+  costOf = () => {
+    DeadReckoningDao.cancel();
+    throw 'thread error: worker terminated';
+  };
+  await DeadReckoningDao.work(await session());
+  expect(DeadReckoningDao.status()).toMatchObject({ stage: 'ready' });
+  expect(DeadReckoningDao.status().error).toBeUndefined();
+});
+
 test('a run does not start when the fixes have changed', async () => {
   await prepare(daily(6));
   await addCollar(COLLAR, [{ acquisitionTime: hour(5), latitude: 52, longitude: 13 }]);

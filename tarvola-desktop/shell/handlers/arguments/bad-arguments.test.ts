@@ -55,7 +55,7 @@ async function samplesOfTheProject(): Promise<Samples[]> {
   const items = await Promise.all(ItemHelpGeneric.all().map((target) => call('item', 'getAll', target)));
   const devices = [await plug('terminal'), await plug('collar')];
   const records = {
-    AnyItemDto: items.flat(),
+    ItemUpdateDto: items.flat(),
     DeploymentDto: await call('deployment', 'getAll'),
     AnyEventDto: await call('event', 'getByCollar', 'Position', { deviceIds: [41001], lastX: 3 }),
     MotionSessionDto: await call('motion', 'getSessions'),
@@ -85,7 +85,7 @@ async function samplesOfTheProject(): Promise<Samples[]> {
   // One set for each kind of item, so that a kind mostly meets its own numbers and records.
   const kinds = (['animal', 'collar', 'animalGroup'] as const).map((target) => {
     const own = items[ItemHelpGeneric.all().indexOf(target)];
-    return { target: [target], AnyItemDto: own, id: own.map(({ id }) => id) };
+    return { target: [target], ItemUpdateDto: own, id: own.map(({ id }) => id) };
   });
   return [{}, ...kinds].map((kind) => new Map([...samples, ...Object.entries({ ...named, ...kind })]));
 }

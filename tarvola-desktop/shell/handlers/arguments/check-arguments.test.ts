@@ -15,11 +15,21 @@ test('shapes.json follows the channel types (after a change, run this file with 
   await expect(text).toMatchFileSnapshot('./shapes.json');
 });
 
-test('a refusal is logged with the member at fault, and what the cloud may add passes', () => {
+test('a refusal is logged with the member at fault, and what the cloud may add or leave out passes', () => {
   const check = argumentCheck('item.update');
-  expect(() => check(['animal', { id: 1, shares: [{ email: 'a' }, { email: 5 }] }])).toThrow('invalid input');
-  expect(home.log()).toContain('item.update refused: item.shares[1].email');
+  expect(() => check(['animal', { id: 1, requestedShares: [{ deviceId: 1 }, { deviceId: '1' }] }])).toThrow(
+    'invalid input',
+  );
+  expect(home.log()).toContain('item.update refused: item.requestedShares[1].deviceId');
 
-  const item = { id: 1, name: null, networkStatus: 'NEWLY_INVENTED', extra: [] };
+  const item = {
+    id: 1,
+    name: null,
+    animalSex: 'NEWLY_INVENTED',
+    extra: [],
+    lastPosition: { latitude: 48.9, longitude: 13.4 },
+    schedules: [{ scheduleType: 'GPS', rules: [{ startTime: '2026-01-01' }] }],
+    virtualFenceConstructionRules: [{ fencePoints: [] }],
+  };
   expect(check(['collar', item, null])).toEqual(['collar', item, undefined]);
 });

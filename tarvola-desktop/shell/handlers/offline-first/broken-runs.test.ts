@@ -87,6 +87,34 @@ describeOnBoth('offline work and runs that break off', (home) => {
     expect(deploymentsInCloud().map(({ comment }) => comment)).toEqual([undefined, 'edited']);
   });
 
+  test('a run leaves shares, groups and drop-offs as the user saw them offline', async () => {
+    const view = async () => {
+      const all = await Promise.all(
+        (['trap', 'trapGroup', 'dropOff', 'collar', 'collarGroup'] as const).map((kind) =>
+          call('item', 'getAll', kind),
+        ),
+      );
+      const rows = all.flat().map(({ id, role, shares, collarId, internalDropOffId, membersIds }) => {
+        return { id, role, shares, collarId, internalDropOffId, membersIds };
+      });
+      return rows.sort((one, other) => one.id - other.id);
+    };
+    await call('share', 'add', 'trapGroup', 221, [{ email: 'rangers@example.org', role: 'DATA_MANAGER' }]);
+    await call('item', 'delete', 'trapGroup', 221);
+    await call('item', 'update', 'dropOff', { ...(await call('item', 'get', 'dropOff', 61007)), collarId: 41001 });
+    const group = await call('item', 'get', 'collarGroup', 212);
+    await call('item', 'update', 'collarGroup', { ...group, membersIds: [...(group.membersIds ?? []), 41005] });
+    await call('item', 'update', 'collarGroup', { ...(await call('item', 'get', 'collarGroup', 213)), membersIds: [] });
+    const animal = await addAnimal();
+    await call('share', 'delete', 'animal', animal.id, [{ email: DEMO_EMAIL }]);
+
+    const seen = await view();
+    expect(seen).toContainEqual(expect.objectContaining({ id: 61001, collarId: undefined }));
+    await run();
+    expect(await view()).toEqual(seen);
+    expect(inCloud('animal', 'Nova')).toMatchObject([{ shares: [] }]);
+  });
+
   test('a refused change is never sent after a later one to the same item', async () => {
     const animal = await call('item', 'get', 'animal', 102);
     await call('item', 'update', 'animal', { ...animal, name: 'First edit' });

@@ -1,10 +1,13 @@
+import { setTimeout as delay } from 'node:timers/promises';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { describeOnBoth } from '#desktop/database/testing/use-database';
 import { Lib } from '#desktop/support/lib';
 import { useSynchronisation } from '#desktop/sync/testing/use-synchronisation';
 import { UploadHelp } from '#desktop/sync/upload/upload.help';
+import { UserInsertSync } from '#desktop/sync/user-data/user-insert.sync';
 import { COLLEAGUE_EMAIL, DEMO_EMAIL, DEMO_PASSWORD } from '#stand-ins/demo/accounts';
 import { useStandIns } from '#stand-ins/testing/use-stand-ins';
+import { AppService } from '../../app/app.service';
 import { AuthService } from '../../auth/auth.service';
 import { WindowService } from '../../windows/window.service';
 import { call, useHandlers } from '../testing/use-handlers';
@@ -82,5 +85,21 @@ describeOnBoth('two accounts on one database', (home) => {
     await signIn(DEMO_EMAIL, { offline: false });
     expect(await call('item', 'get', 'animal', 101)).toMatchObject({ name: 'Renamed', colorRgbCode: '#123456' });
     expect(inCloud()).toHaveLength(1);
+  });
+
+  test("a logout waits for a synchronisation to stop, which would go on in the next user's name", async () => {
+    vi.spyOn(WindowService, 'logout').mockResolvedValue();
+    const insert = UserInsertSync.item;
+    const writing = Promise.withResolvers<void>();
+    vi.spyOn(UserInsertSync, 'item').mockImplementationOnce(async (download) => {
+      writing.resolve();
+      await delay(300);
+      return insert(download);
+    });
+    const run = AppService.sync(false);
+    await writing.promise;
+    await AuthService.logout();
+    await signIn(COLLEAGUE_EMAIL, { offline: false });
+    expect(await run).toEqual({ success: false, error: 'cancel' });
   });
 });

@@ -24,7 +24,14 @@ import { compareItemsByName } from '#web/shared/kinds/compare-items';
 import type { AnimalDeploymentData, AnimalDeploymentResult } from '../../deployments/animal-deployment';
 import { dateRules, dayEnd, dayStart } from './date-rules';
 import { DecimalKeysDirective } from './decimal-keys.directive';
-import { animalFields, createDeploymentForm, endFields, formValueOf, newAnimalId } from './deployment-form';
+import {
+  animalFields,
+  createDeploymentForm,
+  endFields,
+  formValueOf,
+  newAnimalId,
+  shareFields,
+} from './deployment-form';
 import { deploymentResult } from './deployment-result';
 import { submitTooltip } from './submit-tooltip';
 
@@ -113,6 +120,7 @@ export class AnimalDeploymentDialogComponent extends DialogContent<AnimalDeploym
     if (animal) this.fillFrom(animal);
     this.controls.closeDeployment.setValue(endFields.some((name) => (deployment?.[name] ?? '') !== ''));
     if (animal?.role === 'READER') for (const name of animalFields) this.controls[name].disable();
+    if (animal?.accessOnlyFromCollar) for (const name of shareFields) this.controls[name].disable();
   }
 
   /** A deployment that is followed by another cannot stay open. */

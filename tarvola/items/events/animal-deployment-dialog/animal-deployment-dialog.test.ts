@@ -83,6 +83,14 @@ test("reopening a deployment drops its end, and a reader's animal keeps its own 
   expect(await result()).not.toHaveProperty('deployment.endType');
 });
 
+test('an animal that is seen only through its collar takes no notes and no colour', async () => {
+  const animal = { id: 7, name: 'Berta', role: 'READER' as const, accessOnlyFromCollar: true, deployments: [march] };
+  await open({ type: 'edit', collar, animal, deployment: march });
+  expect(find(field('personalNotes'))).toHaveProperty('disabled', true);
+  expect(control('Choose colour').closest('[inert]')).not.toBeNull();
+  expect(find(field('deployComment'))).toHaveProperty('disabled', false);
+});
+
 test('coordinates take one sign and one point, and name their range', async () => {
   await open({ type: 'add' });
   const latitude = find<HTMLInputElement>('[quillmarkDecimalKeys="signed"]');

@@ -69,6 +69,9 @@ export const animalFields = [
   'description',
 ] as const;
 
+/** The user's own, kept with their share of the animal. Who sees it only through its collar has none. */
+export const shareFields = ['personalNotes', 'selectedColor'] as const;
+
 export function formValueOf(
   animal: AnimalDto,
   deployment: DeploymentDto | undefined,

@@ -3,7 +3,7 @@ import { DateTime } from 'luxon';
 import type { AnyEventDto } from '#common/records/events/any-event';
 import type { EventRequestDto } from '#common/records/events/event-request';
 import type { DatatableFilter } from '#web/table/filters/datatable-filter';
-import type { MinMaxFilterValue, TimeFilterValue } from '#web/table/filters/filter-values';
+import { maxLastRecords, type MinMaxFilterValue, type TimeFilterValue } from '#web/table/filters/filter-values';
 
 export type EventFilter = DatatableFilter<AnyEventDto>;
 export type FilterState = WritableSignal<EventRequestDto>;
@@ -57,7 +57,7 @@ export class RequestFilters {
     return {
       title: 'Last X Records',
       type: 'integer',
-      options: { prefix: 'Last', suffix: 'records' },
+      options: { prefix: 'Last', suffix: 'records', min: 1, max: maxLastRecords },
       onChange: (lastX) => this.merge({ lastX }),
     };
   }

@@ -116,6 +116,6 @@ export class DropOffsPageComponent {
 
   /** The collar's side of the link changes with it, so the collar is read again. */
   private save(dropOff: DropOffDto, collarId: number): void {
-    runNow(this.dropOffs.update(dropOff).pipe(switchMap(() => this.collars.getByKey(collarId))));
+    runNow(this.dropOffs.update(dropOff).pipe(switchMap(() => this.collars.refresh(collarId))));
   }
 }

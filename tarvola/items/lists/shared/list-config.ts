@@ -3,7 +3,7 @@ export const listConfig = {
   showCompactModeIcon: true,
   csvExportSelected: true,
   pagination: { internal: true },
-  search: { internal: true },
+  search: { internal: true, separators: [',', ';'] },
   sort: { internal: true },
   trackBy: (_index: number, { id }: { id: number }) => id,
 };

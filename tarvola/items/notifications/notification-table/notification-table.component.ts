@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, inject, input, output } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, DestroyRef, inject, input, output } from '@angular/core';
 import type { NotificationRuleDto } from '#common/records/account/notification';
 import { DialogService } from '#web/shared/dialog/dialog.service';
 import { ConfirmDeleteComponent } from '#web/shared/dialogs/confirm-delete/confirm-delete.component';
@@ -28,6 +28,7 @@ const typeColumn: DatatableColumn<NotificationRuleDto> = {
 })
 export class NotificationTableComponent {
   private readonly dialogService = inject(DialogService);
+  private readonly destroyRef = inject(DestroyRef);
 
   readonly collarId = input.required<number>();
   readonly rules = input<NotificationRuleDto[]>();
@@ -72,6 +73,7 @@ export class NotificationTableComponent {
         title: 'Delete notification',
         bodyText: `Are you sure you want to disconnect sending notification to ${rule.notificationAddressValue} from collar ${this.collarId()}?`,
       },
+      opener: this.destroyRef,
       afterConfirm: () => this.deleteRuleNotification.emit(rule),
     });
   }

@@ -1,6 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { expect, onTestFinished, test } from 'vitest';
 import { MapService } from '#web/map/library/map.service';
+import { expandTreeviewSelectAll } from '#web/settings/tours/tour-actions';
 import { click, find, render, settle, texts, type } from '#web/shared/testing/screen';
 import { checkLocalStorageVersion } from '#web/shell/storage/storage-version';
 import { fakeDesktopBridge } from '#web/testing/fake-bridges';
@@ -37,6 +38,16 @@ test('"Select All" takes only what the search lists', async () => {
   await type('input', '');
   expect(selection.selection()).toEqual([101, 102, 103]);
   expect(texts('#treeview-select-all .count')).toEqual(['3/5']);
+});
+
+test('a tour unfolds the tree, and leaves an open one alone', async () => {
+  await showTree();
+  await click(find('#treeview-select-all button'));
+  for (const _ of ['folded', 'open']) {
+    expandTreeviewSelectAll();
+    await settle();
+    expect(find('.nodes').hidden).toBe(false);
+  }
 });
 
 test('Shift ranges start at the last single tick, and a selected row ignores clicks', async () => {

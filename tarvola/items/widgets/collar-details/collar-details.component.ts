@@ -23,7 +23,7 @@ import { runNow } from '../../requests/run-now';
 import { always, distanceText, frequencyText, lastPositionOf, recentPositionText } from '../detail-texts';
 import { DetailsRowsComponent } from '../details-rows/details-rows.component';
 
-/** The body of the card that describes a collar. It changes nothing itself. */
+/** The body of the card that describes a collar. */
 @Component({
   selector: 'quillmark-collar-details',
   imports: [
@@ -54,7 +54,6 @@ export class CollarDetailsComponent {
 
   readonly toggleMovebankDevice = output<{ id: number; isInMovebank: boolean }>();
   readonly syncCollarWithMovebankClicked = output<{ id: number }>();
-  readonly updateCollar = output<CollarDto>();
 
   private readonly collars = inject(ItemEntityServices).collar;
   private readonly dialogService = inject(DialogService);
@@ -120,7 +119,8 @@ export class CollarDetailsComponent {
     const open = (data = collar) =>
       this.dialogService.open(EditDeviceComponent<CollarDto>, {
         data,
-        afterConfirm: (edited) => this.updateCollar.emit(edited),
+        // Not through an output: the window's width may have replaced this card while the dialog was open.
+        afterConfirm: (edited) => this.collars.update(edited),
       });
     runNow(this.collars.getWhole(collar.id).pipe(tap(open)));
   }

@@ -23,7 +23,7 @@ const collar: CollarDto = {
 
 function columnsOf(target: EventType): EventColumn[] {
   return target === 'Position'
-    ? positionColumns(TestBed.inject(StandardEventColumns))
+    ? positionColumns(TestBed.inject(StandardEventColumns), true)
     : TestBed.inject(EventColumnService).eventColumns[target];
 }
 

@@ -37,7 +37,7 @@ export const localPageTourSteps = (hasConfiguration: boolean, hasData: boolean):
   },
   {
     target: '#telemetry-tab',
-    isOpenedEarlier: true,
+    openedBy: `${localDevicesStep.target}, ${firstTableCell}`,
     title: 'Telemetry',
     text: 'View detailed device information',
     side: 'bottom',

@@ -61,8 +61,11 @@ const channelColumns = () =>
     ] as const;
   });
 
-/** An import takes the place of a position from its ECEF coordinates alone. */
-export function positionColumns(standard: StandardEventColumns): EventColumn[] {
+/**
+ * An import takes the place of a position from its ECEF coordinates alone. A local database keeps the satellite
+ * channels packed into one text, by which it cannot sort.
+ */
+export function positionColumns(standard: StandardEventColumns, isLocal: boolean): EventColumn[] {
   return withColumnIds([
     [0, standard.deviceId],
     [1, standard.acquisitionUtc],
@@ -172,7 +175,7 @@ export function positionColumns(standard: StandardEventColumns): EventColumn[] {
     [22, utm('Northing')],
     [23, { fieldName: 'utmZone', headerName: 'Zone', headerHoverText: 'UTM zone', hide: true, compactModeSize: 2 }],
     [24, { fieldName: 'utmLetter', headerName: 'Letter', headerHoverText: 'UTM letter', hide: true }],
-    ...channelColumns(),
+    ...channelColumns().map(([id, column]) => [id, { ...column, disableSort: isLocal }] as const),
     [52, standard.animal],
     [53, standard.synced],
     [54, standard.collarName],

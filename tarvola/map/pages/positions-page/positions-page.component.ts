@@ -46,7 +46,7 @@ export class PositionsPageComponent {
   private readonly dialogService = inject(DialogService);
   private readonly road = inject(RoadService);
   private readonly userPreferences = inject(UserService).userPreferences;
-  private readonly columns = positionColumns(inject(StandardEventColumns));
+  private readonly columns = positionColumns(inject(StandardEventColumns), this.road.isLocal);
 
   private readonly isImportDisabled = computed(
     () => ![...this.itemService.idMap.collar().values()].some(({ role }) => isAtLeastDataManager(role)),

@@ -28,6 +28,9 @@ export function scheduleErrors(rules: DraftRule[], demands: Demands, calendar: C
         !calendar.isEndDateAfterStartDate(rule.startTime, rule.endTime) &&
         'End date should be after start date',
     ]),
+    demands.hasSkipCount &&
+      new Set(rules.filter(hasFields).map(({ skipCount }) => skipCount == null)).size > 1 &&
+      'The default skip count has to apply to all rules or to none',
     rules.length > 0 && days.every(({ end }) => end < now) && 'Please select an end date in the future',
     rules.some(hasFields) &&
       !days.some(({ start, end }) => start <= now && now <= end) &&

@@ -1,4 +1,4 @@
-import { computed, Directive, effect, inject, input, untracked } from '@angular/core';
+import { computed, Directive, effect, inject, input, linkedSignal, untracked } from '@angular/core';
 import { Router } from '@angular/router';
 import { clamp } from '#common/clamp';
 import type { AnimalDashboardDto, CollarDashboardDto } from '#common/records/items/dashboard';
@@ -55,6 +55,8 @@ export abstract class ItemsDashboard {
   /** Half of the window, or down to a third where the table would not fit into the rest. */
   protected readonly initialMapPercent = clamp(100 - (100 * widthBesideMapPx) / window.innerWidth, 33, 50);
   protected readonly multiSelectActions = multiSelectActions;
+  /** Another filter starts with its first page. */
+  protected readonly pageIndex = linkedSignal({ source: this.dashboardfilter, computation: () => 0 });
   protected readonly selectedCount = computed(() => this.itemService.getTableSelected(this.kind).length);
 
   protected readonly datatableConfig = computed((): DatatableConfig<DashboardRecord> => ({

@@ -1,5 +1,6 @@
-import { FormControl, FormGroup, Validators } from '@angular/forms';
+import { type AbstractControl, FormControl, FormGroup, type ValidationErrors, Validators } from '@angular/forms';
 import type { UserPreferencesDto } from '#common/records/account/preferences';
+import { isTimezone } from '#web/shared/dates/timezones';
 import { countControl, createFilterForm, dashboardFilter, mapFilter, wholeNumber } from './filter-form';
 
 const defaultReceptionDays = 7;
@@ -7,6 +8,8 @@ const defaultReceptionDays = 7;
 const optional = <Value>() => new FormControl<Value | undefined>(undefined, { nonNullable: true });
 const requiredText = (...rules: (typeof wholeNumber)[]) =>
   new FormControl('', { nonNullable: true, validators: [Validators.required, ...rules] });
+const knownTimezone = ({ value }: AbstractControl<string | null | undefined>): ValidationErrors | null =>
+  value && !isTimezone(value) ? { unknownTimezone: true } : null;
 const withHash = (color = '') => (color.startsWith('#') ? color : `#${color}`);
 
 /** The forms of the tabs that edit the preferences record, and the way from the record and back. */
@@ -39,7 +42,7 @@ export class PreferencesForms {
   readonly timezonePreferencesForm = new FormGroup({
     showLmt: optional<boolean>(),
     timezoneType: optional<string>(),
-    timezone: new FormControl<string | null | undefined>(undefined),
+    timezone: new FormControl<string | null | undefined>(undefined, knownTimezone),
   });
 
   private stored: UserPreferencesDto = {};
@@ -73,6 +76,12 @@ export class PreferencesForms {
     const { showLmt, timezoneType, timezone } = preferences;
     this.timezonePreferencesForm.reset({ showLmt: showLmt ?? true, timezoneType, timezone });
     this.uneditedText = JSON.stringify(this.getFormUserPreferences());
+  }
+
+  /** A name that is not in use, because local times are off or those of the device, does no harm. */
+  hasUnknownTimezone(): boolean {
+    const { showLmt, timezoneType, timezone } = this.timezonePreferencesForm.controls;
+    return Boolean(showLmt.value) && timezoneType.value === 'custom' && timezone.invalid;
   }
 
   hasFormChanges(): boolean {

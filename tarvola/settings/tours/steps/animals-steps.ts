@@ -1,6 +1,6 @@
 import { pressing, type TourStep } from '#web/shared/tour/tour-steps';
 import { closeOpenDialog, openDialog } from '../tour-actions';
-import { dragColumnsStep, editColumnsStep, manageGroupsStep, searchStep } from './table-steps';
+import { dragColumnsStep, editColumnsStep, itemDetailsOpener, manageGroupsStep, searchStep } from './table-steps';
 
 const details = 'quillmark-animal-details-layout';
 
@@ -13,7 +13,7 @@ const firstSteps: readonly TourStep[] = [
   },
   {
     target: openDialog,
-    isOpenedEarlier: true,
+    openedBy: '#add-animal',
     title: 'Add Animal and Deployment',
     text: 'Describe the animal, and the time in which it wears a collar.',
     points: [
@@ -34,7 +34,7 @@ const dataSteps: readonly TourStep[] = [
   dragColumnsStep(details),
   {
     target: details,
-    isOpenedEarlier: true,
+    openedBy: itemDetailsOpener,
     title: 'Animal Details',
     text: 'The selected animal at a glance.',
     points: [

@@ -1,13 +1,13 @@
 import { clickElement, pressing, type TourStep } from '#web/shared/tour/tour-steps';
 import { closeOpenDialog } from '../tour-actions';
-import { dragColumnsStep, editColumnsStep, manageGroupsStep, searchStep } from './table-steps';
+import { dragColumnsStep, editColumnsStep, itemDetailsOpener, manageGroupsStep, searchStep } from './table-steps';
 
 const dataSteps: readonly TourStep[] = [
   editColumnsStep,
   dragColumnsStep('quillmark-collar-details-layout'),
   {
     target: '#overview-tab',
-    isOpenedEarlier: true,
+    openedBy: itemDetailsOpener,
     title: 'Overview',
     text: 'The selected collar at a glance.',
     points: [

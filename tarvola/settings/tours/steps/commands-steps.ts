@@ -31,7 +31,7 @@ const commandSteps: readonly TourStep[] = [
   dragColumnsStep(details, firstTableCell),
   {
     target: details,
-    isOpenedEarlier: true,
+    openedBy: firstTableCell,
     title: 'Command Details',
     text: 'Everything about one command. Scroll to see all sections.',
     points: [

@@ -15,9 +15,14 @@ export const editColumnsStep: TourStep = {
   side: 'left',
 };
 
-export const dragColumnsStep = (details: string, opener = 'table-datatable-checkbox input'): TourStep => ({
+const firstRowCheckbox = 'table-datatable-checkbox input';
+
+/** Only a wide window, whose tables have their buttons in the open, shows an item's details beside the list. */
+export const itemDetailsOpener = `table-datatable:has(#edit-columns) ${firstRowCheckbox}`;
+
+export const dragColumnsStep = (details: string, opener = firstRowCheckbox): TourStep => ({
   target: '.column-filters__box',
-  isOpenedEarlier: true,
+  openedBy: editColumnsStep.target,
   title: 'Drag & Drop Columns',
   text: 'Arrange the table as you need it.',
   points: [
@@ -45,7 +50,7 @@ export const exportSteps = (rows: string, options: readonly string[]): TourStep[
   },
   {
     target: openDialog,
-    isOpenedEarlier: true,
+    openedBy: '#export-csv',
     title: 'Export Options',
     text: 'Choose how the export is written.',
     points: options,

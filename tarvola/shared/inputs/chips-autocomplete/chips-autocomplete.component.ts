@@ -3,6 +3,7 @@ import {
   ChangeDetectionStrategy,
   Component,
   computed,
+  DestroyRef,
   ElementRef,
   inject,
   input,
@@ -55,6 +56,7 @@ export class ChipsAutocompleteComponent<Item extends ChipItem = ChipItem> {
   });
 
   private readonly dialogService = inject(DialogService);
+  private readonly destroyRef = inject(DestroyRef);
   private readonly box = viewChild<ElementRef<HTMLInputElement>>('box');
   private readonly trigger = viewChild(MatAutocompleteTrigger);
 
@@ -92,7 +94,10 @@ export class ChipsAutocompleteComponent<Item extends ChipItem = ChipItem> {
 
   protected remove(item: Item): void {
     if (this.enableConfirmationOnRemove()) {
-      this.dialogService.open(ConfirmationDialogComponent, { afterConfirm: () => this.deleteItem.emit(item) });
+      this.dialogService.open(ConfirmationDialogComponent, {
+        opener: this.destroyRef,
+        afterConfirm: () => this.deleteItem.emit(item),
+      });
     } else {
       this.deleteItem.emit(item);
     }

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, inject, input, linkedSignal, output } from '@angular/core';
+import { ChangeDetectionStrategy, Component, DestroyRef, inject, input, linkedSignal, output } from '@angular/core';
 import { DialogService } from '../../dialog/dialog.service';
 import { ColorPickerWindowComponent } from './color-picker-window.component';
 
@@ -17,12 +17,14 @@ export class ColorPickerComponent {
 
   protected readonly color = linkedSignal(() => this.initialColor());
   private readonly dialogService = inject(DialogService);
+  private readonly destroyRef = inject(DestroyRef);
 
   protected openWindow(event: Event): void {
     // Swatches sit in rows that have a click action of their own.
     event.stopPropagation();
     this.dialogService.open(ColorPickerWindowComponent, {
       data: this.color(),
+      opener: this.destroyRef,
       afterConfirm: (color) => {
         this.color.set(color);
         this.colorChanged.emit(color);

@@ -47,7 +47,9 @@ export class DatepickerComponent {
   protected readonly minDate = computed(() => DateHelper.isoToTimezoneDatePickerDate(this.min(), this.zone()));
   protected readonly maxDate = computed(() => DateHelper.isoToTimezoneDatePickerDate(this.max(), this.zone()));
 
-  protected onDateChange(day: DateTime | null): void {
+  protected onDateChange(day: DateTime | null, field: HTMLInputElement): void {
+    // A text that is no date must not look like a value.
+    if (!day) field.value = '';
     const value =
       this.type() === 'startOfDay'
         ? DateHelper.timezoneDatePickerDateToIsoDayStart(day, this.zone())

@@ -15,10 +15,12 @@ import { NgTemplateOutlet } from '@angular/common';
 import { CardComponent } from '#web/shared/components/card/card.component';
 import { MobileService } from '#web/shell/services/mobile.service';
 import { filterDateFormats } from '../../filter-controls/filter-date-formats';
+import type { DatatableFilterType } from '../datatable-filter';
 import {
   areFilterValuesEqual,
   type DatatableFilterChange,
   type DatatableFilterValues,
+  isFilterValueSet,
   onlySetValues,
 } from '../filter-values';
 import { DatatableSavedFilterSelectComponent } from '../saved/datatable-saved-filter-select.component';
@@ -26,6 +28,8 @@ import { SavedFilterMenuComponent } from '../saved/saved-filter-menu.component';
 import type { SelectionFilter, SelectionFilterEdit, SelectionFilterId, SelectionFilterSave } from '../selection-filter';
 import type { PanelFilter } from '../values-of-filters';
 import { FilterItemComponent } from './filter-item.component';
+
+const typedKinds: readonly DatatableFilterType[] = ['integer', 'minMax', 'single-date'];
 
 /** One editor for each filter, and the table's saved filters. It stores nothing and only reports the user's wishes. */
 @Component({
@@ -67,9 +71,13 @@ export class DatatableFiltersComponent {
 
   /** Edits that wait for "Apply". */
   private readonly localFilters = linkedSignal(() => this.activeFilters());
-  private readonly expandedFilters = linkedSignal<ReadonlySet<string>>(
-    () => new Set(Object.keys(onlySetValues(this.activeFilters()))),
-  );
+  private readonly expandedFilters = linkedSignal<DatatableFilterValues, ReadonlySet<string>>({
+    source: this.activeFilters,
+    computation: (values, previous) => {
+      const wasEmptied = (title: string) => previous?.value.has(title) && title in values && this.isTyped(title);
+      return new Set(Object.keys(values).filter((title) => isFilterValueSet(values[title]) || wasEmptied(title)));
+    },
+  });
   protected readonly values = computed(() => (this.hasApplyButton() ? this.localFilters() : this.activeFilters()));
   protected readonly savableValues = computed(() => onlySetValues(this.values()));
 
@@ -97,6 +105,12 @@ export class DatatableFiltersComponent {
       if (id !== undefined && id !== this.selectedSelectionFilter())
         untracked(() => this.selectionFilterChange.emit(id));
     });
+  }
+
+  /** A field that was emptied by hand is about to get another value, so it must not vanish under the cursor. */
+  private isTyped(title: string): boolean {
+    const filter = untracked(this.filters).find((candidate) => candidate.title === title);
+    return filter !== undefined && typedKinds.includes(filter.type);
   }
 
   protected isExpanded({ title, hideToggle }: PanelFilter): boolean {

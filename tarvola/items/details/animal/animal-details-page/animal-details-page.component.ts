@@ -10,4 +10,8 @@ import { AnimalDetailsLayoutComponent } from '../animal-details-layout/animal-de
   styleUrl: './animal-details-page.component.scss',
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
-export class AnimalDetailsPageComponent extends DetailsPage {}
+export class AnimalDetailsPageComponent extends DetailsPage {
+  constructor() {
+    super('animal');
+  }
+}

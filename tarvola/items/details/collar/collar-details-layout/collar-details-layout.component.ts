@@ -11,6 +11,7 @@ import { UserService } from '#web/items/user/user.service';
 import { CollarDetailsComponent } from '#web/items/widgets/collar-details/collar-details.component';
 import { EventsStatusComponent } from '#web/items/widgets/events-status/events-status.component';
 import { UsersDetailsComponent } from '#web/items/widgets/users-details/users-details.component';
+import { ParametersIdentifierService } from '#web/remote-commands/command/parameters-identifier.service';
 import { CardComponent } from '#web/shared/components/card/card.component';
 import { CollarSpecsComponent } from '#web/shared/components/device-specs/collar-specs/collar-specs.component';
 import { hasTelemetry } from '#web/shared/devices/has-telemetry';
@@ -55,6 +56,7 @@ export class CollarDetailsLayoutComponent extends CollarLayout {
   private readonly dialogService = inject(DialogService);
 
   protected readonly numberOfCols = injectTileColumns();
+  protected readonly parameters = inject(ParametersIdentifierService);
   protected readonly deviceTypes = inject(DeviceDataService).deviceTypes;
   protected readonly userPreferences = inject(UserService).userPreferences;
   protected readonly lastPosition = this.positionService.lastPosition.value;

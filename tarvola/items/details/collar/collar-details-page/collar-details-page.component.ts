@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, effect, inject, untracked } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, effect, inject, untracked } from '@angular/core';
 import { Router } from '@angular/router';
 import { ItemService } from '#web/items/item/item.service';
 import { DetailsPage } from '../../details-page';
@@ -15,9 +15,11 @@ import { CollarDetailsLayoutComponent } from '../collar-details-layout/collar-de
 export class CollarDetailsPageComponent extends DetailsPage {
   private readonly itemService = inject(ItemService);
   private readonly router = inject(Router);
+  /** The layouts read more about the collar, which would only bring further refusals to a stranger. */
+  protected readonly collar = computed(() => this.itemService.idMap.collar().get(this.id()));
 
   constructor() {
-    super();
+    super('collar');
     effect((onCleanup) => {
       const id = this.id();
       const check = untracked(() => this.itemService.hasUserAccessToCollar(id)).subscribe((hasAccess) => {

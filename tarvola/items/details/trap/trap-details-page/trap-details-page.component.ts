@@ -10,4 +10,8 @@ import { TrapDetailsLayoutComponent } from '../trap-details-layout/trap-details-
   styleUrl: './trap-details-page.component.scss',
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
-export class TrapDetailsPageComponent extends DetailsPage {}
+export class TrapDetailsPageComponent extends DetailsPage {
+  constructor() {
+    super('trap');
+  }
+}

@@ -1,5 +1,5 @@
-import { ChangeDetectionStrategy, Component, inject, signal } from '@angular/core';
-import { NonNullableFormBuilder, ReactiveFormsModule, Validators } from '@angular/forms';
+import { ChangeDetectionStrategy, Component, inject, signal, viewChild } from '@angular/core';
+import { FormGroupDirective, NonNullableFormBuilder, ReactiveFormsModule, Validators } from '@angular/forms';
 import { MatButtonModule } from '@angular/material/button';
 import { MatInputModule } from '@angular/material/input';
 import { MatRadioModule } from '@angular/material/radio';
@@ -43,6 +43,8 @@ export class CurrentTabComponent {
     { name: 'username', label: 'User' },
     { name: 'password', label: 'Password' },
   ];
+
+  private readonly formDirective = viewChild(FormGroupDirective);
 
   constructor() {
     this.reload();
@@ -92,6 +94,8 @@ export class CurrentTabComponent {
 
   private show(connection: DatabaseConnectionDto): void {
     const { host, port, database, username } = connection.postgresConnection ?? rememberedForm.read();
+    // Only the directive forgets that the form was submitted, for which the emptied password would turn red.
+    this.formDirective()?.resetForm();
     this.form.reset({ host, port: port?.toString(), database, username });
     this.connection.set(connection);
     this.select(connection.type);

@@ -8,6 +8,7 @@ import {
   output,
   signal,
   untracked,
+  viewChild,
 } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { MatIconModule } from '@angular/material/icon';
@@ -80,6 +81,7 @@ export class CameraRuleComponent {
   readonly remove = output<number>();
 
   protected readonly supportEmail = environment.supportEmail;
+  private readonly slider = viewChild(CameraSliderComponent);
   protected readonly sliderMoves$ = new Subject<ActiveWindow>();
   protected readonly edits = { permanentCameraTimes, withDays, withStart, withEnd };
 
@@ -144,7 +146,8 @@ export class CameraRuleComponent {
       )
       .subscribe(({ window, movedRule }) => {
         const hasMoved = window.offset !== this.window().offset || window.duration !== this.window().duration;
-        if (hasMoved && movedRule === this.stored()) this.updateCameraRule(withWindow(this.rule(), window));
+        if (movedRule !== this.stored()) this.slider()?.showStored();
+        else if (hasMoved) this.updateCameraRule(withWindow(this.rule(), window));
       });
   }
 

@@ -135,6 +135,17 @@ test('the slider moves the start within its UTC day', async () => {
   await eventually(() => expect(stored()).toMatchObject({ startTime: '2024-01-01T23:15:00Z', onTime: 6300 }));
 });
 
+test('the slider goes back when another edit overtakes its move', async () => {
+  const { schedules } = await show([cameraRuleWith()]);
+  const shown = () => find('[aria-label="Schedule start"]').getAttribute('aria-valuetext');
+  const before = shown();
+  find('[aria-label="Schedule start"]').dispatchEvent(new KeyboardEvent('keydown', { key: 'ArrowRight' }));
+  schedules.CAMERA.updateRule(0, cameraRuleWith({ size: 20 }));
+  await settle();
+  expect(shown()).not.toBe(before);
+  await eventually(() => expect(shown()).toBe(before));
+});
+
 test('a video longer than its timer is not saved, and a removal sends an empty schedule', async () => {
   const { schedules } = await show([cameraRuleWith({ mainTriggerValue: 1 })]);
   expect(texts('rc-schedule-save-menu button')).toHaveLength(1);

@@ -3,6 +3,7 @@ import { booleanAttribute, ChangeDetectionStrategy, Component, computed, inject,
 import { MatButtonModule } from '@angular/material/button';
 import { MatIconModule } from '@angular/material/icon';
 import { MatTooltipModule } from '@angular/material/tooltip';
+import { findParameterData } from '#common/parameters/find-parameter-data';
 import type { DeviceTypeDto } from '#common/records/catalogue/device-type';
 import type { PositionDto } from '#common/records/events/position';
 import type { DeviceItemDto } from '#common/records/items/device';
@@ -40,8 +41,11 @@ export class CollarSpecsComponent {
   readonly batteryType = input<string>();
   readonly pcbType = input<string>();
   readonly bootloaderVersion = input<string>();
-  /** The id of the parameter that holds the beacon's frequency. */
+  /** The catalogue's ids of the parameters that hold the beacon's frequency, and the numbers of what the collar hears. */
   readonly beaconId = input<string>();
+  readonly cameraId = input<string>();
+  readonly vaginalImplantId = input<string>();
+  readonly mortalityImplantId = input<string>();
   readonly isInternalDropOffButtonClickable = input(false, { transform: booleanAttribute });
   readonly isExternalDropOffButtonClickable = input(false, { transform: booleanAttribute });
 
@@ -98,9 +102,9 @@ export class CollarSpecsComponent {
     const position = this.lastPosition();
     return presentRows({
       'Battery Type': this.batteryType(),
-      Camera: this.parameterData('cameraId'),
-      'Vaginal Implant': this.parameterData('vitId'),
-      'Mortality Implant': this.parameterData('mitId'),
+      Camera: this.deviceNumber(this.cameraId()),
+      'Vaginal Implant': this.deviceNumber(this.vaginalImplantId()),
+      'Mortality Implant': this.deviceNumber(this.mortalityImplantId()),
       'VHF Beacon Transmitter': collar?.vhfBeaconTransmitterId,
       'Recent Altitude': withUnit(position?.altitude, 'm'),
       'Recent Temperature': withUnit(position?.temperature, '°C'),
@@ -115,6 +119,11 @@ export class CollarSpecsComponent {
   }
 
   private parameterData(id: string | undefined): string | undefined {
-    return this.collar()?.parameterDataList?.find(({ parameterId }) => parameterId === id)?.data;
+    return id && findParameterData(this.collar()?.parameterDataList ?? [], { id });
+  }
+
+  /** A collar that hears no such device holds a 0. */
+  private deviceNumber(id: string | undefined): number {
+    return Number(this.parameterData(id) ?? 0);
   }
 }

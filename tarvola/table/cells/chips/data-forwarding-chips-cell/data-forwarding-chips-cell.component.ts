@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, inject, input, output } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, DestroyRef, inject, input, output } from '@angular/core';
 import { DialogService } from '#web/shared/dialog/dialog.service';
 import { ConfirmationDialogComponent } from '#web/shared/dialogs/confirmation-dialog/confirmation-dialog.component';
 import { TableCollapseService } from '#web/shell/selection/table-collapse.service';
@@ -30,6 +30,7 @@ export class DataForwardingChipsCellComponent {
 
   protected readonly collapseService = inject(TableCollapseService);
   private readonly dialogService = inject(DialogService);
+  private readonly destroyRef = inject(DestroyRef);
 
   protected readonly items = computed(() =>
     (this.selectedDataForwarders() ?? []).map((forwarder, index) =>
@@ -44,6 +45,7 @@ export class DataForwardingChipsCellComponent {
 
   protected onRemove(forwarder: DataForwarder): void {
     this.dialogService.open(ConfirmationDialogComponent, {
+      opener: this.destroyRef,
       afterConfirm: () => this.deleteDataForwarder.emit(forwarder),
     });
   }

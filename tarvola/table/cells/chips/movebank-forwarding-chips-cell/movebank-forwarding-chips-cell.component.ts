@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, inject, input, output } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, DestroyRef, inject, input, output } from '@angular/core';
 import { DialogService } from '#web/shared/dialog/dialog.service';
 import { ConfirmationDialogComponent } from '#web/shared/dialogs/confirmation-dialog/confirmation-dialog.component';
 import { Translator } from '#web/shared/format/translator';
@@ -38,6 +38,7 @@ export class MovebankForwardingChipsCellComponent {
 
   protected readonly collapseService = inject(TableCollapseService);
   private readonly dialogService = inject(DialogService);
+  private readonly destroyRef = inject(DestroyRef);
 
   protected readonly showMore = computed(() =>
     this.collapseService.isMovebankForwarderSelectedCollarId(this.collarId()),
@@ -60,6 +61,7 @@ export class MovebankForwardingChipsCellComponent {
 
   protected onRemove(forwarding: MovebankForwarding): void {
     this.dialogService.open(ConfirmationDialogComponent, {
+      opener: this.destroyRef,
       afterConfirm: () => this.deleteMovebankForwarder.emit(forwarding),
     });
   }

@@ -1,4 +1,13 @@
-import { ChangeDetectionStrategy, Component, computed, inject, input, output, viewChild } from '@angular/core';
+import {
+  ChangeDetectionStrategy,
+  Component,
+  computed,
+  DestroyRef,
+  inject,
+  input,
+  output,
+  viewChild,
+} from '@angular/core';
 import {
   type NewNotificationAddressDto,
   type NewNotificationRuleDto,
@@ -45,6 +54,7 @@ export class NotificationChipsCellComponent {
 
   protected readonly collapseService = inject(TableCollapseService);
   private readonly dialogService = inject(DialogService);
+  private readonly destroyRef = inject(DestroyRef);
   private readonly clipboardService = inject(ClipboardService);
   private readonly loggedInUser = inject(LoggedInUserService);
   private readonly editor = viewChild.required(ChipsCellComponent);
@@ -77,7 +87,10 @@ export class NotificationChipsCellComponent {
   }
 
   protected onRemove(rule: NotificationRuleDto): void {
-    this.dialogService.open(ConfirmationDialogComponent, { afterConfirm: () => this.deleteRule.emit(rule) });
+    this.dialogService.open(ConfirmationDialogComponent, {
+      opener: this.destroyRef,
+      afterConfirm: () => this.deleteRule.emit(rule),
+    });
   }
 
   protected onChipClick(rule: NotificationRuleDto): void {

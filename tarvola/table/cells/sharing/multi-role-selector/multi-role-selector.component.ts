@@ -1,4 +1,13 @@
-import { ChangeDetectionStrategy, Component, computed, inject, input, linkedSignal, output } from '@angular/core';
+import {
+  ChangeDetectionStrategy,
+  Component,
+  computed,
+  DestroyRef,
+  inject,
+  input,
+  linkedSignal,
+  output,
+} from '@angular/core';
 import type { ItemTarget, ShareRole } from '#common/records/enumerations/item';
 import type { ShareDto } from '#common/records/items/share';
 import { DialogService } from '#web/shared/dialog/dialog.service';
@@ -63,6 +72,7 @@ export class MultiRoleSelectorComponent<
   readonly withdrawRequestedShares = output<{ item: ItemTarget; requests: Request[] }>();
 
   private readonly dialogService = inject(DialogService);
+  private readonly destroyRef = inject(DestroyRef);
 
   protected readonly shownRole = linkedSignal<ShownRole | undefined>(() => this.row().role);
   private readonly isOwnRow = computed(() => this.row().userName === this.currentUserEmail());
@@ -108,6 +118,7 @@ export class MultiRoleSelectorComponent<
     const takeBack = () => this.shownRole.set(this.row().role);
     this.dialogService.openWide(ConfirmPermissionComponent, {
       data: { type: this.item(), multiple: true, role },
+      opener: this.destroyRef,
       afterConfirm: ({ confirm }) => (confirm ? this.updateShares.emit(update) : takeBack()),
       afterCancel: takeBack,
     });

@@ -39,7 +39,8 @@ export class DatatableFilterIntegerComponent extends ExpandableFilterEditor<numb
   protected onInputChange(text: string): void {
     const typed = optionalNumber(text);
     const { min = -Infinity, max = Infinity } = this.options() ?? {};
-    this.emit(typed === undefined ? undefined : clamp(typed, min, max), this.selectedFactor());
+    const number = typed !== undefined && this.units().length === 0 ? Math.trunc(typed) : typed;
+    this.emit(number === undefined ? undefined : clamp(number, min, max), this.selectedFactor());
   }
 
   protected onUnitChange(factor: number): void {

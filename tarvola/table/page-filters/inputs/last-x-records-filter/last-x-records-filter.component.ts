@@ -2,6 +2,7 @@ import { ChangeDetectionStrategy, Component } from '@angular/core';
 import { ReactiveFormsModule } from '@angular/forms';
 import { MatInputModule } from '@angular/material/input';
 import { clamp } from '#common/clamp';
+import { maxLastRecords } from '../../../filters/filter-values';
 import { FilterBaseComponent } from '../../base/filter-base.component';
 import { PageFilterFrameComponent } from '../../base/page-filter-frame/page-filter-frame.component';
 
@@ -12,7 +13,7 @@ import { PageFilterFrameComponent } from '../../base/page-filter-frame/page-filt
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class LastXRecordsFilterComponent extends FilterBaseComponent {
-  protected readonly maxCount = 999_999;
+  protected readonly maxCount = maxLastRecords;
 
   protected correct(text: string): void {
     const count = parseInt(text, 10);
