@@ -20,6 +20,9 @@ const wholeNumbers = [
   'rssi',
 ] as const;
 
+/** And those that PostgreSQL keeps as floating-point numbers of 32 bits. */
+const shortFloats = ['dop', 'positionError', 'activity', 'temperature', 'mainVoltage', 'backupVoltage'] as const;
+
 /** Why the databases cannot hold an event from a file, if they cannot. */
 export function findEventFault(event: AnyEventDto): EventFault | undefined {
   if (!event.originCode) return { field: 'originCode', reason: 'must not be empty' };
@@ -29,6 +32,12 @@ export function findEventFault(event: AnyEventDto): EventFault | undefined {
     if (value != null && (value | 0) !== value) {
       return { field, reason: `${value} needs to be a whole number between -2147483648 and 2147483647` };
     }
+  }
+  for (const field of shortFloats) {
+    const value = event[field];
+    if (!value) continue;
+    const kept = Math.fround(value);
+    if (kept === 0 || !Number.isFinite(kept)) return { field, reason: `${value} is out of range` };
   }
   return undefined;
 }

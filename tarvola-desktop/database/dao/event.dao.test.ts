@@ -114,7 +114,13 @@ describeOnBoth('a synchronised project', (home) => {
       ]);
     const count = () => EventDao.countByCollar(VaginalImplantEntity, { deviceIds: [FIRST], afterUTC: hour(11) });
     const before = await count();
-    for (const last of [{ originCode: undefined }, { activityLevel: 2 ** 31 }, { activityLevel: 0.5 }]) {
+    for (const last of [
+      { originCode: undefined },
+      { activityLevel: 2 ** 31 },
+      { activityLevel: 0.5 },
+      { temperature: 1e39 },
+      { temperature: 1e-50 },
+    ]) {
       expect(await importWith(last)).toEqual({ success: false, error: expect.stringContaining('invalid input: ') });
     }
     expect(await count()).toBe(before);

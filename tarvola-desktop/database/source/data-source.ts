@@ -21,6 +21,8 @@ interface Scope {
  */
 export class DataSource {
   private readonly scopes = new AsyncLocalStorage<Scope>();
+  private readonly readings = new Set<AsyncGenerator<RawRow[]>>();
+  private readonly closing = new AbortController();
 
   constructor(
     readonly kind: DatabaseKind,
@@ -60,12 +62,26 @@ export class DataSource {
   }
 
   /** The rows of a long result in portions, from one state of the database and without holding up other callers. */
-  portions(result: LongResult): AsyncGenerator<RawRow[]> {
-    return this.native ? readSqlite(this.root, this.native.name, result) : readPostgres(this.root, result);
+  async *portions(result: LongResult): AsyncGenerator<RawRow[]> {
+    const { signal } = this.closing;
+    const reading = this.native
+      ? readSqlite(this.root, this.native.name, result, signal)
+      : readPostgres(this.root, result);
+    this.readings.add(reading);
+    try {
+      yield* reading;
+      // What `close` has cut short must not pass for the whole result.
+      signal.throwIfAborted();
+    } finally {
+      this.readings.delete(reading);
+    }
   }
 
-  /** Closes the source once the statements under way have finished. */
+  /** Closes the source once the statements under way have finished. Long results end where they are. */
   async close(): Promise<void> {
+    this.closing.abort();
+    // Each holds a connection, which would keep the server's pool open and the SQLite file's write-ahead log in place.
+    await Promise.allSettled([...this.readings].map((reading) => reading.return(undefined)));
     if (this.native?.open) {
       await this.withConnection(async () => undefined);
     }

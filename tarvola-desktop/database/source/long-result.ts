@@ -33,7 +33,12 @@ export interface ReaderPortion {
  * SQLite answers a statement on the thread that asks, and sorting a million rows takes it seconds. So a thread reads
  * through a connection of its own, one portion for each message.
  */
-export async function* readSqlite(db: Runner, path: string, result: LongResult): AsyncGenerator<RawRow[]> {
+export async function* readSqlite(
+  db: Runner,
+  path: string,
+  result: LongResult,
+  signal: AbortSignal,
+): AsyncGenerator<RawRow[]> {
   const { preparations, statement, offset = 0, portionSize } = result;
   const workerData: ReaderOrder = {
     path,
@@ -46,7 +51,7 @@ export async function* readSqlite(db: Runner, path: string, result: LongResult):
   try {
     while (true) {
       worker.postMessage('next');
-      const [{ names, rows }]: ReaderPortion[] = await once(worker, 'message');
+      const [{ names, rows }]: ReaderPortion[] = await once(worker, 'message', { signal });
       if (rows.length === 0) return;
       yield rows.map((values) => Object.fromEntries(names.map((name, index) => [name, values[index]])));
     }
