@@ -2,7 +2,7 @@ import type { OriginCode } from '#common/records/enumerations/event';
 import type { PositionDto } from '#common/records/events/position';
 import { SATELLITE_CHANNELS } from '#common/records/events/position';
 import type { CoordinateDto } from '#common/records/geometry';
-import { toUtm } from '#desktop/hardware/utm';
+import { toUtm } from '#desktop/device-facts/utm';
 import { Random } from './random';
 import { DAY, HOUR, iso, MINUTE, SECOND } from './time';
 

@@ -1,6 +1,6 @@
 // Stands in for the maker's device driver module. It reaches the simulated devices only through the shell's callbacks.
 import type { InternalExports, ModuleLoader } from '#desktop/hardwareInterop/contract/driver-module';
-import { Lock } from '#desktop/hardwareInterop/transports/waiting';
+import { Lock } from '#desktop/support/waiting';
 import { dataExports, functionExports } from './exports/data';
 import { devicesExport, listDevices } from './exports/devices';
 import { firmwareExports, parameterExports, scheduleExports } from './exports/settings';

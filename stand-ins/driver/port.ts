@@ -1,6 +1,6 @@
 import type { Imports } from '#desktop/hardwareInterop/contract/driver-module';
 import type { HardwareDevice } from '#desktop/hardwareInterop/contract/records';
-import { Lock } from '#desktop/hardwareInterop/transports/waiting';
+import { Lock } from '#desktop/support/waiting';
 import { DriverFailure } from './failure';
 import { bodyLength, type Commands, fromBody, HEADER_BYTES, type Reply, type Request, toFrame } from './protocol';
 

@@ -1,7 +1,7 @@
+import { firmwareQueries } from '#desktop/database/queries/firmware-queries';
 import { accessQueries } from './queries/access-queries';
 import { catalogueQueries } from './queries/catalogue-queries';
 import { deviceQueries } from './queries/device-queries';
-import { firmwareQueries } from './queries/firmware-queries';
 import { parameterQueries } from './queries/parameter-queries';
 import { valueQueries } from './queries/value-queries';
 

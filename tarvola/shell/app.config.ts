@@ -1,7 +1,10 @@
 import { provideHttpClient, withInterceptors } from '@angular/common/http';
 import { type ApplicationConfig, provideAppInitializer, provideBrowserGlobalErrorListeners } from '@angular/core';
 import { provideRouter, TitleStrategy } from '@angular/router';
-import { DesktopFrontendProviderService } from '#web/local/desktop/desktop-frontend-provider';
+import { devAuthHeaderInterceptor } from '#web/core/auth/dev-auth-header.interceptor';
+import { DesktopFrontendProviderService } from '#web/core/desktop/desktop-frontend-provider';
+import { environment } from '#web/core/environment/environment';
+import { AppTitleStrategy } from '#web/core/services/app-title.strategy';
 import { EsriMapLayerService } from '#web/map/esri/layers/esri-map-layer.service';
 import { EXTERNAL_MAP_LAYERS_SERVICE } from '#web/map/shared/external-map-layers';
 import { AppRemoteCommandProviderService } from '#web/remote-commands/command/app-remote-command-provider.service';
@@ -14,14 +17,11 @@ import { bearerTokenInterceptor } from '#web/rest/interceptors/bearer-token.inte
 import { userRoleStringsInterceptor } from '#web/rest/interceptors/user-role-strings.interceptor';
 import { provideMaterialDefaults } from '#web/shared/theme/material-defaults';
 import { DatatableColumnStorageService } from '#web/table/columns/datatable-column-storage.service';
-import { devAuthHeaderInterceptor } from './auth/dev-auth-header.interceptor';
-import { signInAtStartUp } from './auth/sign-in';
-import { environment } from './environment/environment';
+import { signInAtStartUp } from './loading/sign-in';
 import { mobileHttpInterceptor } from './phone/mobile-backend.service';
 import { AppDesktopFrontendProviderService } from './providers/app-desktop-frontend-provider.service';
 import { DatatableColumnPreferenceService } from './providers/datatable-column-preference.service';
 import { appRoutes } from './routes/app.routes';
-import { AppTitleStrategy } from './services/app-title.strategy';
 
 // The notices and the token go by a request's own path, so they come before the backend host is put in front of it.
 const interceptors = environment.mobile

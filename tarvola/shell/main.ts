@@ -1,4 +1,4 @@
-import { environment } from './environment/environment';
+import { environment } from '#web/core/environment/environment';
 import { prepareForHost } from './prepare-for-host';
 
 prepareForHost(environment);

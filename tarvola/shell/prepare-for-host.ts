@@ -1,8 +1,8 @@
 import { noop } from 'rxjs';
-import { desktopInterceptor } from './bridge/desktop-interceptor';
-import type { Environment } from './environment/environment.types';
+import { desktopInterceptor } from '#web/core/bridge/desktop-interceptor';
+import type { Environment } from '#web/core/environment/environment.types';
+import { checkLocalStorageVersion, currentlyLoggedInUserKey } from '#web/core/storage/storage-version';
 import { installPhoneGlobals } from './phone/phone-globals';
-import { checkLocalStorageVersion, currentlyLoggedInUserKey } from './storage/storage-version';
 
 /** Fits the page to its host, before the application loads. */
 export function prepareForHost({ production, useAuthInterceptor, username, desktop, mobile }: Environment): void {

@@ -3,13 +3,13 @@ import { HttpTestingController, provideHttpClientTesting } from '@angular/common
 import { ApplicationInitStatus } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { expect, onTestFinished, test, vi } from 'vitest';
+import { AuthService } from '#web/core/auth/auth.service';
+import { FixedUserAuthService } from '#web/core/auth/fixed-user-auth.service';
+import { environment } from '#web/core/environment/environment';
+import { LocalStorageService } from '#web/core/storage/local-storage.service';
 import { fakeDesktopBridge } from '#web/testing/fake-bridges';
 import { appConfig } from './app.config';
-import { AuthService } from './auth/auth.service';
-import { FixedUserAuthService } from './auth/fixed-user-auth.service';
-import { environment } from './environment/environment';
 import { prepareForHost } from './prepare-for-host';
-import { LocalStorageService } from './storage/local-storage.service';
 
 const storedUser = () => localStorage.getItem('currentlyLoggedInUser');
 

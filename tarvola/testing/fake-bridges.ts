@@ -2,8 +2,8 @@ import { defer } from 'rxjs';
 import { onTestFinished } from 'vitest';
 import type { ChannelArguments, ChannelHandlers, ChannelKey, ChannelName, EventSender } from '#common/channel/api';
 import { tarvolaApi } from '#common/channel/schema';
+import { desktopInterceptor } from '#web/core/bridge/desktop-interceptor';
 import { memberOf } from '#web/shared/objects/member-of';
-import { desktopInterceptor } from '#web/shell/bridge/desktop-interceptor';
 
 export type FakeHandlers = { [Key in ChannelKey]?: Partial<ChannelHandlers<Key>> };
 

@@ -1,7 +1,7 @@
 import { decodeEachKpfChannel, decodeKpfRecord, kpfHeader, kpfSignature } from '#common/kpf/kpf-record';
 import type { ActivityDto } from '#common/records/events/event';
 import type { PositionDto } from '#common/records/events/position';
-import { UtilHardware } from '#desktop/hardware/util.hardware';
+import { UtilHardware } from '#desktop/device-facts/util.hardware';
 import { ConvertUtil } from '#desktop/support/convert.util';
 import { TimeUtil } from '#desktop/support/time.util';
 

@@ -3,7 +3,7 @@ import type { PositionSummaryDto } from '#common/records/events/position';
 import type { DrSessionDto } from '#common/records/motion/dead-reckoning';
 import type { MotionSessionDto } from '#common/records/motion/motion-file';
 import { RoleEnum } from '#common/records/role';
-import { UtilHardware } from '#desktop/hardware/util.hardware';
+import { UtilHardware } from '#desktop/device-facts/util.hardware';
 import { Lib } from '#desktop/support/lib';
 import { TimeUtil } from '#desktop/support/time.util';
 import { CollarEntity } from '../entities/devices/collar.entity';

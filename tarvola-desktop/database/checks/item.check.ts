@@ -4,7 +4,7 @@ import type { ItemTarget } from '#common/records/enumerations/item';
 import type { AnimalDto } from '#common/records/items/animal';
 import type { AnyItemDto } from '#common/records/items/any-item';
 import type { DropOffDto } from '#common/records/items/device';
-import { IdentifierHardware } from '#desktop/hardware/identifier.hardware';
+import { IdentifierHardware } from '#desktop/device-facts/identifier.hardware';
 import { TimeUtil } from '#desktop/support/time.util';
 import { CollarEntity } from '../entities/devices/collar.entity';
 import { DropOffEntity } from '../entities/devices/drop-off.entity';

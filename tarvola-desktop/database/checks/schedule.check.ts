@@ -9,7 +9,7 @@ import {
   MAX_PERIOD_MINUTES,
   MAX_SKIP_COUNT,
 } from '#common/records/schedules/schedule-bounds';
-import { IdentifierHardware } from '#desktop/hardware/identifier.hardware';
+import { IdentifierHardware } from '#desktop/device-facts/identifier.hardware';
 import { TimeUtil } from '#desktop/support/time.util';
 import { CameraTypeEntity } from '../entities/catalogue/camera-type.entity';
 import { CameraEntity } from '../entities/devices/plain-device.entity';

@@ -1,7 +1,7 @@
 import { findParameterData } from '#common/parameters/find-parameter-data';
 import type { ParameterDataEntry } from '#common/records/catalogue/parameter';
 import type { DropOffReleaseDto } from '#common/records/items/device';
-import { IdentifierHardware } from '#desktop/hardware/identifier.hardware';
+import { IdentifierHardware } from '#desktop/device-facts/identifier.hardware';
 import { SelectQuery } from '../queries/select.query';
 
 type Values = readonly ParameterDataEntry[];

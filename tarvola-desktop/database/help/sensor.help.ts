@@ -1,5 +1,5 @@
 import type { CollarDto } from '#common/records/items/device';
-import { IdentifierHardware, type IdentifierPair } from '#desktop/hardware/identifier.hardware';
+import { IdentifierHardware, type IdentifierPair } from '#desktop/device-facts/identifier.hardware';
 import { SelectQuery } from '../queries/select.query';
 import { findSensorId } from './parameter-values';
 

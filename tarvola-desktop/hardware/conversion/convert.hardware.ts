@@ -6,6 +6,8 @@ import type { ScheduleDto } from '#common/records/schedules/schedule';
 import type { ParameterEntity } from '#desktop/database/entities/parameters/parameter.entity';
 import { DeviceHelp } from '#desktop/database/help/device.help';
 import { SelectQuery } from '#desktop/database/queries/select.query';
+import type { TelemetryEntry } from '#desktop/device-facts/telemetry-entry';
+import { UtilHardware } from '#desktop/device-facts/util.hardware';
 import { type DriverError, ErrorKind } from '#desktop/hardwareInterop/contract/driver-result';
 import type {
   CommType,
@@ -21,8 +23,6 @@ import { LogUtil } from '#desktop/support/log.util';
 import type { DeviceIdentity } from '../device-identity';
 import type { CallHandle, DriverCall, Pipe, StatusHandler } from '../driver-call';
 import { QueryHardware } from '../query.hardware';
-import type { TelemetryEntry } from '../telemetry-entry';
-import { UtilHardware } from '../util.hardware';
 
 export type RfCallState = 'connecting' | 'connected' | 'retry' | 'continuing' | 'continued';
 

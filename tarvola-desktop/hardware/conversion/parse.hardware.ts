@@ -4,11 +4,11 @@ import type { Version } from '#common/records/catalogue/firmware';
 import type { DeviceConnection } from '#common/records/devices/connection';
 import type { AvailableDataEntry } from '#common/records/devices/device-data';
 import { DeviceDataType } from '#common/records/enumerations/connection';
+import { IdentifierHardware, type IdentifierPair } from '#desktop/device-facts/identifier.hardware';
+import { UtilHardware } from '#desktop/device-facts/util.hardware';
 import type { StoredCollar } from '#desktop/hardwareInterop/contract/records';
 import { LogUtil } from '#desktop/support/log.util';
 import { TimeUtil } from '#desktop/support/time.util';
-import { IdentifierHardware, type IdentifierPair } from '../identifier.hardware';
-import { UtilHardware } from '../util.hardware';
 import { ConvertHardware, type DecodedTelemetry } from './convert.hardware';
 
 type Telemetry = readonly DecodedTelemetry[];

@@ -6,6 +6,7 @@ import type { AvailableDataEntry } from '#common/records/devices/device-data';
 import type { ConnectionType, DeviceDataType } from '#common/records/enumerations/connection';
 import type { MotionDataType } from '#common/records/enumerations/motion';
 import { Check } from '#desktop/database/checks/check';
+import { UtilHardware } from '#desktop/device-facts/util.hardware';
 import type {
   CommType,
   DeviceReference,
@@ -20,7 +21,6 @@ import type { DeviceIdentity } from '../device-identity';
 import type { DriverCall } from '../driver-call';
 import type { ConnectionContext } from '../queries/device-queries';
 import { QueryHardware } from '../query.hardware';
-import { UtilHardware } from '../util.hardware';
 import { ConvertHardware } from './convert.hardware';
 import { PRODUCT_TYPES } from './product-types';
 import { adapterIdentities } from './provisional-address';

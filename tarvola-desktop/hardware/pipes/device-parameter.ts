@@ -5,13 +5,13 @@ import type { AvailableDataEntry } from '#common/records/devices/device-data';
 import type { ConnectionType } from '#common/records/enumerations/connection';
 import { Check } from '#desktop/database/checks/check';
 import { type DeviceClass, DeviceHelp } from '#desktop/database/help/device.help';
+import { UtilHardware } from '#desktop/device-facts/util.hardware';
 import type { DeviceTelemetry } from '#desktop/hardwareInterop/contract/records';
 import { Lib } from '#desktop/support/lib';
 import { TimeUtil } from '#desktop/support/time.util';
 import { ConvertHardware, type DecodedTelemetry } from '../conversion/convert.hardware';
 import { type ConnectionParameter, ParseHardware } from '../conversion/parse.hardware';
 import { QueryHardware } from '../query.hardware';
-import { UtilHardware } from '../util.hardware';
 
 type TypedConnection = DeviceConnection & { deviceType: DeviceTypeDto };
 

@@ -3,10 +3,10 @@ import type { EventClass } from '#desktop/database/entities/events/event-kinds';
 import { SubsystemEntity } from '#desktop/database/entities/parameters/subsystem.entity';
 import { EventHelp } from '#desktop/database/help/event.help';
 import { SelectQuery } from '#desktop/database/queries/select.query';
+import { UtilHardware } from '#desktop/device-facts/util.hardware';
 import type { DeviceRecord } from '#desktop/hardwareInterop/contract/records';
 import { ConvertUtil } from '#desktop/support/convert.util';
 import { TimeUtil } from '#desktop/support/time.util';
-import { UtilHardware } from '../util.hardware';
 
 const SIGNAL_QUALITY = { min: 20, max: 0xffff };
 const HIGHEST_LOG_CODE = 21;

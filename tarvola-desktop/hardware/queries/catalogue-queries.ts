@@ -5,8 +5,8 @@ import { CameraTypeEntity } from '#desktop/database/entities/catalogue/camera-ty
 import type { DeviceTypeEntity } from '#desktop/database/entities/catalogue/device-type.entity';
 import { PcbTypeEntity } from '#desktop/database/entities/catalogue/pcb-type.entity';
 import { SelectQuery } from '#desktop/database/queries/select.query';
-import { IdentifierHardware } from '../identifier.hardware';
-import { UtilHardware } from '../util.hardware';
+import { IdentifierHardware } from '#desktop/device-facts/identifier.hardware';
+import { UtilHardware } from '#desktop/device-facts/util.hardware';
 
 const PCB_KEYS = ['deviceClassIdentifier', 'deviceTypeIdentifier', 'major', 'minor'] as const;
 

@@ -1,6 +1,6 @@
+import type { ParameterDataEntry } from '#common/records/catalogue/parameter';
 import type { DeviceConnection } from '#common/records/devices/connection';
 import type { AvailableDataEntry } from '#common/records/devices/device-data';
-import type { ParameterDataEntry } from '#common/records/catalogue/parameter';
 import type { DeviceDto, DeviceItemDto } from '#common/records/items/device';
 import { Check } from '#desktop/database/checks/check';
 import { DeviceTypeEntity } from '#desktop/database/entities/catalogue/device-type.entity';
@@ -15,10 +15,10 @@ import { findSensorId } from '#desktop/database/help/parameter-values';
 import { InsertQuery } from '#desktop/database/queries/insert.query';
 import { SelectQuery } from '#desktop/database/queries/select.query';
 import { UpdateQuery } from '#desktop/database/queries/update.query';
+import { IdentifierHardware } from '#desktop/device-facts/identifier.hardware';
+import { UtilHardware } from '#desktop/device-facts/util.hardware';
 import { CatchUtil } from '#desktop/support/catch.util';
 import { Lib } from '#desktop/support/lib';
-import { IdentifierHardware } from '../identifier.hardware';
-import { UtilHardware } from '../util.hardware';
 import { catalogueQueries } from './catalogue-queries';
 import { parameterQueries } from './parameter-queries';
 

@@ -9,13 +9,13 @@ import { ParameterConfigEntity } from '#desktop/database/entities/parameters/par
 import type { ParameterEntity } from '#desktop/database/entities/parameters/parameter.entity';
 import { SubsystemEntity } from '#desktop/database/entities/parameters/subsystem.entity';
 import { SelectQuery } from '#desktop/database/queries/select.query';
+import { IdentifierHardware, type IdentifierPair } from '#desktop/device-facts/identifier.hardware';
+import type { TelemetryEntry } from '#desktop/device-facts/telemetry-entry';
+import { UtilHardware } from '#desktop/device-facts/util.hardware';
 import type { ParameterRequest } from '#desktop/hardwareInterop/contract/records';
 import { ConvertUtil } from '#desktop/support/convert.util';
 import { LogUtil } from '#desktop/support/log.util';
 import { ParseHardware } from '../conversion/parse.hardware';
-import { IdentifierHardware, type IdentifierPair } from '../identifier.hardware';
-import type { TelemetryEntry } from '../telemetry-entry';
-import { UtilHardware } from '../util.hardware';
 
 /** Narrows a device type's parameters to those that one device has. */
 interface DeviceBuild {

@@ -2,9 +2,9 @@ import { findParameterData } from '#common/parameters/find-parameter-data';
 import type { ParameterDataEntry } from '#common/records/catalogue/parameter';
 import type { DropOffDto } from '#common/records/items/device';
 import { findDropOffParameter, findSensorId } from '#desktop/database/help/parameter-values';
+import { IdentifierHardware, type IdentifierPair } from '#desktop/device-facts/identifier.hardware';
 import { TimeUtil } from '#desktop/support/time.util';
 import { ParseHardware } from '../conversion/parse.hardware';
-import { IdentifierHardware, type IdentifierPair } from '../identifier.hardware';
 import { parameterQueries } from './parameter-queries';
 
 type Values = readonly ParameterDataEntry[];

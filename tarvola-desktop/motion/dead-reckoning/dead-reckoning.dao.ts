@@ -13,9 +13,9 @@ import type { SuccessResult } from '#common/records/result';
 import { RoleEnum } from '#common/records/role';
 import { Check } from '#desktop/database/checks/check';
 import { MotionCheck } from '#desktop/database/checks/motion.check';
+import { removeOnFailure } from '#desktop/platform/system/whole-file';
 import { CatchUtil } from '#desktop/support/catch.util';
 import { FileUtil } from '#desktop/support/file.util';
-import { removeOnFailure } from '#desktop/support/files/whole-file';
 import { Lib } from '#desktop/support/lib';
 import { closeProgressAfter } from '#desktop/support/progress/close-after';
 import { ProgressWindowService } from '#desktop/support/progress/progress-window.service';
@@ -23,12 +23,12 @@ import { TimeUtil } from '#desktop/support/time.util';
 import { DeadReckoningEndpoint } from '../library/dead-reckoning.endpoint';
 import { DrExportService } from './dr-export.service';
 import { DrQueryService } from './dr-query.service';
-import { pathPage, storedPaths } from './paths';
-import { checkFitWithStored, listSessions, MIN_POSITIONS } from './session-list';
-import { splitPositionsByTime } from './split-positions';
 import { DrGenerateService } from './machine/dr-generate.service';
 import { DrStateService } from './machine/dr-state.service';
 import { DrWorkService } from './machine/dr-work.service';
+import { pathPage, storedPaths } from './paths';
+import { checkFitWithStored, listSessions, MIN_POSITIONS } from './session-list';
+import { splitPositionsByTime } from './split-positions';
 
 let isBlocked = false;
 

@@ -10,7 +10,7 @@ import { CollarEntity } from '#desktop/database/entities/devices/collar.entity';
 import { MotionBinEntity } from '#desktop/database/entities/motion/motion-bin.entity';
 import { RoleHelp } from '#desktop/database/help/role.help';
 import { SelectQuery } from '#desktop/database/queries/select.query';
-import { UtilHardware } from '#desktop/hardware/util.hardware';
+import { UtilHardware } from '#desktop/device-facts/util.hardware';
 import { CatchUtil } from '#desktop/support/catch.util';
 import { SortUtil } from '#desktop/support/sort.util';
 import { TimeUtil } from '#desktop/support/time.util';

@@ -2,6 +2,7 @@ import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { expect, test, vi } from 'vitest';
 import type { DrStatusDto } from '#common/records/motion/dead-reckoning';
+import { recalibrateCutoff } from '#desktop/database/entities/motion/refine-keys';
 import { ProgressWindowService } from '#desktop/support/progress/progress-window.service';
 import { SimulatedWalk } from '#stand-ins/motion/simulated-walk';
 import { CoordinateCalc } from '../library/calc/coordinate.calc';
@@ -12,7 +13,6 @@ import { failure, SUCCESS, useMotionStore } from '../store/testing/use-motion-st
 import { DeadReckoningDao } from './dead-reckoning.dao';
 import { DrQueryService } from './dr-query.service';
 import { formatTime } from './export-rows';
-import { recalibrateCutoff } from './refine-keys';
 import { addCollar } from './testing/add-collar';
 
 const { home, windows, newFolder } = useMotionStore();

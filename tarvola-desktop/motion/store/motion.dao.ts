@@ -22,9 +22,9 @@ import { MotionSessionEntity } from '#desktop/database/entities/motion/motion-se
 import { LibService } from '#desktop/database/lib.service';
 import { SelectQuery } from '#desktop/database/queries/select.query';
 import { UpdateQuery } from '#desktop/database/queries/update.query';
+import { removeOnFailure } from '#desktop/platform/system/whole-file';
 import { CatchUtil } from '#desktop/support/catch.util';
 import { FileUtil } from '#desktop/support/file.util';
-import { removeOnFailure } from '#desktop/support/files/whole-file';
 import { Lib } from '#desktop/support/lib';
 import { LogUtil } from '#desktop/support/log.util';
 import { closeProgressAfter } from '#desktop/support/progress/close-after';

@@ -2,7 +2,7 @@ import { appendFile } from 'node:fs/promises';
 import { ErrorEnum } from '#common/error.enum';
 import type { MotionDataType } from '#common/records/enumerations/motion';
 import type { MotionSessionDto } from '#common/records/motion/motion-file';
-import { UtilHardware } from '#desktop/hardware/util.hardware';
+import { UtilHardware } from '#desktop/device-facts/util.hardware';
 import { FileUtil } from '#desktop/support/file.util';
 import { firstSectorPosition } from '../library/sectors/sector-layout';
 import { CsvImportMotionHardware } from './csv-import/csv-import-motion.hardware';

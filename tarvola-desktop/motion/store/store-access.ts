@@ -1,5 +1,5 @@
 import type { MotionDataType } from '#common/records/enumerations/motion';
-import { Lock } from '#desktop/hardwareInterop/transports/waiting';
+import { Lock } from '#desktop/support/waiting';
 
 /** Scans, imports and the two ends of a device read take turns at changing the files and their rows. */
 export const storeLock = new Lock();

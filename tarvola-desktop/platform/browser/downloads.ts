@@ -1,10 +1,10 @@
 import { copyFile, mkdir, rm } from 'node:fs/promises';
 import { basename, join } from 'node:path';
 import type { Protocol } from 'puppeteer-core';
-import { replaceFile } from '#desktop/support/files/whole-file';
 import { filterFor } from '../dialogs/file-filter';
 import type { App } from '../interfaces/app';
 import type { Dialogs } from '../interfaces/dialogs';
+import { replaceFile } from '../system/whole-file';
 import type { Browser } from './browser';
 import type { BrowserWindows } from './browser-windows';
 import { profileFolder } from './profile';

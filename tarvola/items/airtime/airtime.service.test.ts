@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { expect, test } from 'vitest';
 import type { CollarDto } from '#common/records/items/device';
-import { DesktopService } from '#web/local/state/desktop.service';
+import { DesktopService } from '#web/core/desktop/desktop.service';
 import { click, eventually, settle, texts } from '#web/shared/testing/screen';
 import { TableSelectionService } from '#web/table/selection/table-selection.service';
 import { fakeDesktopBridge } from '#web/testing/fake-bridges';

@@ -2,10 +2,10 @@ import { inject, Injectable } from '@angular/core';
 import type { Observable } from 'rxjs';
 import type { GroupTarget } from '#common/channel/item-help-generic';
 import type { GroupDto } from '#common/records/items/item';
+import { allSettled } from '#web/core/requests/all-settled';
+import { runNow } from '#web/core/requests/run-now';
 import { type ActiveItem, ItemTypeHelper } from '#web/shared/kinds/item-type-helper';
 import { PositionService } from '../positions/position.service';
-import { allSettled } from '../requests/all-settled';
-import { runNow } from '../requests/run-now';
 import { ItemEntityServices } from './item-entity-services';
 
 /** What the pages show first comes first. */

@@ -2,9 +2,9 @@ import { computed, type Signal, signal, untracked } from '@angular/core';
 import { defer, finalize, map, type Observable, of, switchMap, tap } from 'rxjs';
 import type { NewItemDto } from '#common/records/items/any-item';
 import type { GroupDto, ItemDto } from '#common/records/items/item';
+import { runNow } from '#web/core/requests/run-now';
 import { compareItemsByName } from '#web/shared/kinds/compare-items';
 import type { ActiveItem } from '#web/shared/kinds/item-type-helper';
-import { runNow } from '../requests/run-now';
 import type { EntityData, ItemChanges } from './item-entity-data.service';
 
 /** Lists leave out what is empty, so the fields of an item's earlier record must not outlive it. */

@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
+import { RoadService } from '#web/core/bridge/road.service';
 import * as dsApi from '#web/rest/device-storage/ds-api';
-import { RoadService } from '#web/shell/bridge/road.service';
 
 /** Reads the device catalogue. */
 @Injectable({ providedIn: 'root' })

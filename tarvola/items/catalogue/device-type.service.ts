@@ -2,7 +2,7 @@ import { inject, Injectable, signal } from '@angular/core';
 import { type Observable, tap } from 'rxjs';
 import type { DeviceTypeDto } from '#common/records/catalogue/device-type';
 import type { ParameterConfigDto } from '#common/records/catalogue/parameter';
-import { runNow } from '../requests/run-now';
+import { runNow } from '#web/core/requests/run-now';
 import { DeviceStorageRestService } from './device-storage-rest.service';
 
 /** The device types for the details pages; it loads them itself when it is first used. */

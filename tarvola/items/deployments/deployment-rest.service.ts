@@ -1,14 +1,14 @@
 import { inject, Injectable } from '@angular/core';
 import { type Observable, tap } from 'rxjs';
 import type { DeploymentDto, NewDeploymentDto } from '#common/records/items/deployment';
+import { RoadService } from '#web/core/bridge/road.service';
+import { failureMessage, isBadRequest } from '#web/core/requests/failure-message';
+import { runNow } from '#web/core/requests/run-now';
 import * as userApi from '#web/rest/user/user-api';
-import { RoadService } from '#web/shell/bridge/road.service';
 import { TableSelectionService } from '#web/table/selection/table-selection.service';
 import { DataChangesService } from '../cache/data-changes.service';
 import { ItemEntityServices } from '../cache/item-entity-services';
 import { ProceedService } from '../confirmations/proceed.service';
-import { failureMessage, isBadRequest } from '../requests/failure-message';
-import { runNow } from '../requests/run-now';
 
 const deletionQuestion = /please confirm the deletion of animal(?:[^\S\n]+([^.?!\n]+))?/;
 

@@ -4,8 +4,8 @@ import type { EventType } from '#common/records/enumerations/event';
 import type { ItemTarget } from '#common/records/enumerations/item';
 import type { AnyEventDto, EventDetailsDto } from '#common/records/events/any-event';
 import type { EventRequestDto } from '#common/records/events/event-request';
+import { RoadService } from '#web/core/bridge/road.service';
 import * as webApi from '#web/rest/web/web-api';
-import { RoadService } from '#web/shell/bridge/road.service';
 import { type ItemIds, requestFor } from './request-for';
 
 /** The tables tell rows apart by `idData`, which events that the cloud has not seen yet do not have. */

@@ -5,7 +5,7 @@ import type { ItemTarget } from '#common/records/enumerations/item';
 import type { AnyEventDto, EventDetailsDto } from '#common/records/events/any-event';
 import type { TrapEventDto } from '#common/records/events/event';
 import type { EventRequestDto } from '#common/records/events/event-request';
-import { LoadedValue } from '../requests/loaded-value';
+import { LoadedValue } from '#web/core/requests/loaded-value';
 import { EventRestService } from './event-rest.service';
 
 /** An item that a page may not know yet. */

@@ -1,11 +1,11 @@
 import { computed, effect, inject, type Signal, signal, untracked } from '@angular/core';
 import type { FilterPage, StoredFilterDto } from '#common/records/account/stored-filter';
 import type { AnyItemDto } from '#common/records/items/any-item';
+import { loadInto } from '#web/core/requests/load-into';
 import type { DatatableFilter, FilterDefinition } from '#web/table/filters/datatable-filter';
 import { type DatatableFilterValues, isFilterValueSet } from '#web/table/filters/filter-values';
 import type { SelectionFilter, SelectionFilterId } from '#web/table/filters/selection-filter';
 import { ItemEntityServices } from '../cache/item-entity-services';
-import { loadInto } from '../requests/load-into';
 import { type ActiveFilterState, readActiveFilterState, writeActiveFilterState } from './active-filter-storage';
 import { groupsFilterTitle } from './common-filters';
 import { FilterStorageRestService } from './filter-storage-rest.service';

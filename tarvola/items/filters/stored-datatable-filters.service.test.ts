@@ -1,8 +1,8 @@
 import { TestBed } from '@angular/core/testing';
 import { expect, test } from 'vitest';
 import type { StoredFilterDto } from '#common/records/account/stored-filter';
+import { checkLocalStorageVersion } from '#web/core/storage/storage-version';
 import { settle } from '#web/shared/testing/screen';
-import { checkLocalStorageVersion } from '#web/shell/storage/storage-version';
 import { fakeDesktopBridge } from '#web/testing/fake-bridges';
 import { refuse, setUpItems } from '../testing/item-test-bed';
 import { UserService } from '../user/user.service';

@@ -11,10 +11,10 @@ import {
   toArray,
 } from 'rxjs';
 import type { AirtimeDto } from '#common/records/items/device';
+import { failureMessage, isBadRequest } from '#web/core/requests/failure-message';
 import { ItemTypeHelper } from '#web/shared/kinds/item-type-helper';
 import { DataChangesService } from '../cache/data-changes.service';
 import { ItemEntityServices } from '../cache/item-entity-services';
-import { failureMessage, isBadRequest } from '../requests/failure-message';
 
 export interface SuppliedDevice extends Pick<AirtimeDto, 'comId' | 'comType'> {
   id: number;

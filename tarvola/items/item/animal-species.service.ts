@@ -1,9 +1,9 @@
 import { computed, inject, Injectable, signal } from '@angular/core';
 import { tap } from 'rxjs';
 import type { AnimalSpeciesDto } from '#common/records/items/animal';
+import { runNow } from '#web/core/requests/run-now';
 import { ItemEntityServices } from '../cache/item-entity-services';
 import { recentDeployment } from '../deployments/deployment-dates';
-import { runNow } from '../requests/run-now';
 import { ItemRestService } from './item-rest.service';
 
 /** The species catalogue, and the species of each animal and collar. */

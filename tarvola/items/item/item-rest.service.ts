@@ -3,13 +3,13 @@ import { catchError, map, type Observable, of, switchMap, tap, throwError } from
 import type { ItemTarget, ShareRole } from '#common/records/enumerations/item';
 import type { AnimalSpeciesDto } from '#common/records/items/animal';
 import type { AnyItemDto, NewItemDto } from '#common/records/items/any-item';
+import { RoadService } from '#web/core/bridge/road.service';
+import { environment } from '#web/core/environment/environment';
 import * as dsApi from '#web/rest/device-storage/ds-api';
 import * as userApi from '#web/rest/user/user-api';
 import * as webApi from '#web/rest/web/web-api';
 import { randomDefaultColor } from '#web/shared/colors/default-colors';
 import { ItemTypeHelper } from '#web/shared/kinds/item-type-helper';
-import { RoadService } from '#web/shell/bridge/road.service';
-import { environment } from '#web/shell/environment/environment';
 import { RequestedShareRestService } from '../permission-requests/requested-share-rest.service';
 import { PositionRestService } from '../positions/position-rest.service';
 import { TreeSelectionService } from '../tree/tree-selection.service';

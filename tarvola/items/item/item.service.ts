@@ -6,6 +6,8 @@ import type { AnyItemDto } from '#common/records/items/any-item';
 import type { DeploymentDto } from '#common/records/items/deployment';
 import type { GroupDto } from '#common/records/items/item';
 import type { RequestedShareDto } from '#common/records/items/share';
+import { isRefusal } from '#web/core/requests/failure-message';
+import { runNow } from '#web/core/requests/run-now';
 import { DialogService } from '#web/shared/dialog/dialog.service';
 import { EditDeviceComponent } from '#web/shared/dialogs/edit-device/edit-device.component';
 import type { ActiveItem } from '#web/shared/kinds/item-type-helper';
@@ -21,8 +23,6 @@ import {
 } from '../permission-requests/permission-request.service';
 import { RequestDevicePermissionDialogComponent } from '../permission-requests/request-device-permission-dialog/request-device-permission-dialog.component';
 import { PositionService } from '../positions/position.service';
-import { isRefusal } from '../requests/failure-message';
-import { runNow } from '../requests/run-now';
 import { ChangeOwnerDialogComponent, type ChangeOwnerData } from './change-owner-dialog/change-owner-dialog.component';
 import { withoutGroup } from './without-group';
 

@@ -1,8 +1,8 @@
 import { inject, Injectable } from '@angular/core';
 import type { Observable } from 'rxjs';
 import type { MovebankAccountDto } from '#common/records/account/forwarding';
+import { RoadService } from '#web/core/bridge/road.service';
 import * as webApi from '#web/rest/web/web-api';
-import { RoadService } from '#web/shell/bridge/road.service';
 
 @Injectable({ providedIn: 'root' })
 export class MovebankRestService {

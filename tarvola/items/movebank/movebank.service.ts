@@ -1,11 +1,11 @@
 import { computed, inject, Injectable, signal } from '@angular/core';
 import { type Observable, tap } from 'rxjs';
 import type { MovebankAccountDto } from '#common/records/account/forwarding';
+import { runNow } from '#web/core/requests/run-now';
 import { DialogService } from '#web/shared/dialog/dialog.service';
 import { ConfirmDeleteComponent } from '#web/shared/dialogs/confirm-delete/confirm-delete.component';
 import { SnackbarService } from '#web/shared/snackbar/snackbar.service';
 import { ProceedService } from '../confirmations/proceed.service';
-import { runNow } from '../requests/run-now';
 import { MovebankRestService } from './movebank-rest.service';
 
 /** The user's Movebank account, and which collars forward their data to it. */

@@ -6,8 +6,8 @@ import type {
   NotificationAddressDto,
   NotificationRuleDto,
 } from '#common/records/account/notification';
+import { RoadService } from '#web/core/bridge/road.service';
 import * as webApi from '#web/rest/web/web-api';
-import { RoadService } from '#web/shell/bridge/road.service';
 
 @Injectable({ providedIn: 'root' })
 export class NotificationRestService {

@@ -7,9 +7,9 @@ import {
   type NotificationAddressDto,
   type NotificationRuleDto,
 } from '#common/records/account/notification';
+import { allSettled } from '#web/core/requests/all-settled';
+import { runNow } from '#web/core/requests/run-now';
 import { ItemEntityServices } from '../cache/item-entity-services';
-import { allSettled } from '../requests/all-settled';
-import { runNow } from '../requests/run-now';
 import { NotificationRestService } from './notification-rest.service';
 
 const everyEvent = Object.fromEntries(NOTIFICATION_SWITCHES.map((name) => [name, true]));

@@ -2,7 +2,7 @@ import { computed, inject, type Signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import type { ItemTarget } from '#common/records/enumerations/item';
 import type { RequestedShareDto } from '#common/records/items/share';
-import { runNow } from '../requests/run-now';
+import { runNow } from '#web/core/requests/run-now';
 import { RequestedShareRestService } from './requested-share-rest.service';
 
 /** Follows the user's pending requests for some items of one kind, for as long as the creating component lives. */

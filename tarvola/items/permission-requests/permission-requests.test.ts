@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { expect, test } from 'vitest';
-import { DesktopService } from '#web/local/state/desktop.service';
+import { DesktopService } from '#web/core/desktop/desktop.service';
 import { click, settle, texts, type } from '#web/shared/testing/screen';
 import { fakeDesktopBridge } from '#web/testing/fake-bridges';
 import { ItemService } from '../item/item.service';

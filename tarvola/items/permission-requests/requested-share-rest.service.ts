@@ -2,9 +2,9 @@ import { inject, Injectable } from '@angular/core';
 import { catchError, type Observable, of, startWith, Subject, switchMap, tap, throwError } from 'rxjs';
 import type { ItemTarget, ShareRole } from '#common/records/enumerations/item';
 import type { RequestedShareDto } from '#common/records/items/share';
+import { RoadService } from '#web/core/bridge/road.service';
 import * as userApi from '#web/rest/user/user-api';
 import { ItemTypeHelper } from '#web/shared/kinds/item-type-helper';
-import { RoadService } from '#web/shell/bridge/road.service';
 import { groupClient } from '../item/group-client';
 
 /** The requests by which a user asks an item's owners for a role. */

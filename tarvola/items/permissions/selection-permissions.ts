@@ -2,6 +2,8 @@ import { computed, inject, signal } from '@angular/core';
 import type { Observable } from 'rxjs';
 import type { GroupTarget } from '#common/channel/item-help-generic';
 import type { ShareRole } from '#common/records/enumerations/item';
+import { allSettled } from '#web/core/requests/all-settled';
+import { loadInto } from '#web/core/requests/load-into';
 import { DialogService } from '#web/shared/dialog/dialog.service';
 import { ConfirmDowngradePermissionComponent } from '#web/shared/dialogs/confirm-downgrade-permission/confirm-downgrade-permission.component';
 import { type ActiveItem, ItemTypeHelper } from '#web/shared/kinds/item-type-helper';
@@ -12,8 +14,6 @@ import { ItemEntityServices } from '../cache/item-entity-services';
 import { ConfirmDeletionDialogComponent } from '../confirmations/confirm-deletion-dialog/confirm-deletion-dialog.component';
 import { PermissionRequestService } from '../permission-requests/permission-request.service';
 import { getPermissionRoleLabel } from '../permission-requests/requestable-roles';
-import { allSettled } from '../requests/all-settled';
-import { loadInto } from '../requests/load-into';
 import {
   CreateShareDialogComponent,
   createShareRights,

@@ -3,9 +3,9 @@ import { map, type Observable, of } from 'rxjs';
 import type { MemberTarget } from '#common/channel/item-help-generic';
 import type { EventRequestDto } from '#common/records/events/event-request';
 import type { MapPositionsDto, PositionDto } from '#common/records/events/position';
+import { LoadedValue } from '#web/core/requests/loaded-value';
+import { runNow } from '#web/core/requests/run-now';
 import type { ItemParams, ItemsQuery } from '../events/event.service';
-import { LoadedValue } from '../requests/loaded-value';
-import { runNow } from '../requests/run-now';
 import { PositionRestService } from './position-rest.service';
 
 export interface MapPositionsQuery extends ItemsQuery {

@@ -3,9 +3,9 @@ import { concatMap, from, type Observable, toArray } from 'rxjs';
 import type { GroupTarget } from '#common/channel/item-help-generic';
 import type { ItemTarget } from '#common/records/enumerations/item';
 import type { ShareDto } from '#common/records/items/share';
+import { RoadService } from '#web/core/bridge/road.service';
 import * as userApi from '#web/rest/user/user-api';
 import { ItemTypeHelper } from '#web/shared/kinds/item-type-helper';
-import { RoadService } from '#web/shell/bridge/road.service';
 import { groupClient } from '../item/group-client';
 
 export type SingleTarget = Exclude<ItemTarget, GroupTarget>;

@@ -5,10 +5,10 @@ import { MatDialog } from '@angular/material/dialog';
 import { provideRouter } from '@angular/router';
 import { expect } from 'vitest';
 import type { AnyItemDto } from '#common/records/items/any-item';
+import { AuthService } from '#web/core/auth/auth.service';
 import { ItemTypeHelper, type ActiveItem } from '#web/shared/kinds/item-type-helper';
 import { SnackbarService } from '#web/shared/snackbar/snackbar.service';
 import { click, eventually, screenProviders, settle } from '#web/shared/testing/screen';
-import { AuthService } from '#web/shell/auth/auth.service';
 import { ItemEntityServices } from '../cache/item-entity-services';
 import { UserService } from '../user/user.service';
 

@@ -1,11 +1,11 @@
 import { computed, inject, Injectable, signal } from '@angular/core';
 import type { AnimalDashboardDto, CollarDashboardDto, DashboardItemDto } from '#common/records/items/dashboard';
+import { RoadService } from '#web/core/bridge/road.service';
+import { loadInto } from '#web/core/requests/load-into';
 import * as webApi from '#web/rest/web/web-api';
 import { Translator } from '#web/shared/format/translator';
-import { RoadService } from '#web/shell/bridge/road.service';
 import { ItemEntityServices } from '../cache/item-entity-services';
 import { currentDeployment } from '../deployments/deployment-dates';
-import { loadInto } from '../requests/load-into';
 import { fromDashboardAnimal, fromDashboardCollar, toDashboardAnimal, toDashboardCollar } from './dashboard-records';
 import { UserPreferencesState } from './user-preferences.state';
 

@@ -1,8 +1,8 @@
 import { DOCUMENT, inject, Injectable } from '@angular/core';
 import { type Observable, tap } from 'rxjs';
 import type { UserDto } from '#common/records/account/user';
+import { RoadService } from '#web/core/bridge/road.service';
 import * as webApi from '#web/rest/web/web-api';
-import { RoadService } from '#web/shell/bridge/road.service';
 
 @Injectable({ providedIn: 'root' })
 export class UserRestService {

@@ -2,6 +2,8 @@ import { TestBed } from '@angular/core/testing';
 import { Router } from '@angular/router';
 import { Settings } from 'luxon';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { AnimalDetailsComponent } from '#web/item-pages/details/animal/animal-details/animal-details.component';
+import { DropoffStringComponent } from '#web/item-pages/details/dropoff-string/dropoff-string.component';
 import {
   click,
   control,
@@ -16,8 +18,6 @@ import {
   texts,
   type,
 } from '#web/shared/testing/screen';
-import { AnimalDetailsComponent } from '../details/animal/animal-details/animal-details.component';
-import { DropoffStringComponent } from '../details/dropoff-string/dropoff-string.component';
 import { setUpItems } from '../testing/item-test-bed';
 import { CollarDetailsComponent } from './collar-details/collar-details.component';
 import { DeploymentsTimelineComponent } from './deployments-timeline/deployments-timeline.component';

@@ -4,9 +4,9 @@ import { catchError, defer, EMPTY, filter, of, repeat, Subject, takeUntil, takeW
 import type { DeviceConnection } from '#common/records/devices/connection';
 import type { ActiveDownload } from '#common/records/devices/device-data';
 import { type DeviceDataType, isMotionData } from '#common/records/enumerations/connection';
-import { runNow } from '#web/items/requests/run-now';
+import { RoadService } from '#web/core/bridge/road.service';
+import { runNow } from '#web/core/requests/run-now';
 import { MotionSessionService } from '#web/motion/sessions/motion-session.service';
-import { RoadService } from '#web/shell/bridge/road.service';
 import { isBluetooth } from '../page/connection-facts';
 import { DeviceConnectionService } from '../page/device-connection.service';
 import { type DataKind, downloadableData } from './data-kinds';

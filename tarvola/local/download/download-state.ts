@@ -1,7 +1,7 @@
 import type { DeviceConnection } from '#common/records/devices/connection';
 import type { DeviceDataType } from '#common/records/enumerations/connection';
-import { failureMessage } from '#web/items/requests/failure-message';
-import { readDataWarning } from '#web/shell/bridge/error-texts';
+import { readDataWarning } from '#web/core/bridge/error-texts';
+import { failureMessage } from '#web/core/requests/failure-message';
 
 export interface CurrentDownload<Type = DeviceDataType> {
   dataType: Type;

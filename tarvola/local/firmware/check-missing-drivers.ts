@@ -1,9 +1,9 @@
 import { inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { catchError, EMPTY, exhaustMap, filter, interval, startWith, take } from 'rxjs';
-import { runNow } from '#web/items/requests/run-now';
+import { RoadService } from '#web/core/bridge/road.service';
+import { runNow } from '#web/core/requests/run-now';
 import { DialogService } from '#web/shared/dialog/dialog.service';
-import { RoadService } from '#web/shell/bridge/road.service';
 import { DriverInstallerDialogComponent } from './driver-installer-dialog/driver-installer-dialog.component';
 
 const pollingInterval = 5000;

@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import type { DeviceConnection } from '#common/records/devices/connection';
+import { UtilService } from '#web/core/services/util.service';
 import { DialogService } from '#web/shared/dialog/dialog.service';
-import { UtilService } from '#web/shell/services/util.service';
 import { isBluetooth } from '../page/connection-facts';
 import { FirmwareUpdateComponent } from './firmware-update/firmware-update.component';
 import { BleFirmwareUpdateRestartDialogComponent } from './restart-dialog/ble-firmware-update-restart-dialog.component';

@@ -4,8 +4,8 @@ import { catchError, type Observable, of } from 'rxjs';
 import type { DeviceConnection } from '#common/records/devices/connection';
 import type { LiveMotionSample } from '#common/records/devices/device-data';
 import type { MotionDataType } from '#common/records/enumerations/motion';
-import { RoadService } from '#web/shell/bridge/road.service';
-import { DesktopFrontendProviderService } from '../desktop/desktop-frontend-provider';
+import { RoadService } from '#web/core/bridge/road.service';
+import { DesktopFrontendProviderService } from '#web/core/desktop/desktop-frontend-provider';
 
 type Timer = ReturnType<typeof setTimeout>;
 

@@ -7,9 +7,9 @@ import type { CollarDto } from '#common/records/items/device';
 import type { SuccessResult } from '#common/records/result';
 import type { ScheduleDto } from '#common/records/schedules/schedule';
 import type { VirtualFenceConstructionRuleDto } from '#common/records/schedules/virtual-fence';
+import { DesktopFrontendProviderService } from '#web/core/desktop/desktop-frontend-provider';
 import type * as MockModule from '#web/mock/mock-connections';
 import { SnackbarService } from '#web/shared/snackbar/snackbar.service';
-import { DesktopFrontendProviderService } from '../desktop/desktop-frontend-provider';
 
 const loadMilliseconds = 3000;
 const answerMilliseconds = 2000;

@@ -1,8 +1,8 @@
 import { TestBed } from '@angular/core/testing';
 import { Router } from '@angular/router';
 import { beforeEach, expect, test, vi } from 'vitest';
+import { checkLocalStorageVersion } from '#web/core/storage/storage-version';
 import { eventually, settle, texts } from '#web/shared/testing/screen';
-import { checkLocalStorageVersion } from '#web/shell/storage/storage-version';
 import { connectDevices, connectedCollar, firmware } from '../testing/connected-devices';
 import { extractDialogDeviceIds } from './dialog-device-ids';
 

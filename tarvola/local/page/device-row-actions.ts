@@ -1,14 +1,14 @@
 import { inject } from '@angular/core';
 import { Router } from '@angular/router';
 import type { DeviceConnection } from '#common/records/devices/connection';
-import { runNow } from '#web/items/requests/run-now';
+import { DesktopFrontendProviderService } from '#web/core/desktop/desktop-frontend-provider';
+import { runNow } from '#web/core/requests/run-now';
 import { buildParameterExportDocument } from '#web/parameters/display/parameter-export';
 import { filterSchedules } from '#web/remote-commands/model/filter-schedules';
 import { DialogService } from '#web/shared/dialog/dialog.service';
 import { AreYouSureComponent } from '#web/shared/dialogs/are-you-sure/are-you-sure.component';
 import { exportMetadata, exportTelemetryJson, telemetryFileName } from '#web/shared/export/json-export';
 import type { DatatableRowAction } from '#web/table/config/datatable-config';
-import { DesktopFrontendProviderService } from '../desktop/desktop-frontend-provider';
 import { isConfigurationDevice } from './connection-facts';
 import { DeviceConnectionService } from './device-connection.service';
 

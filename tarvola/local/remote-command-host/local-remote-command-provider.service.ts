@@ -4,12 +4,12 @@ import { catchError, map, type Observable, of } from 'rxjs';
 import type { DeviceClassDto } from '#common/records/catalogue/device-type';
 import type { DeviceConnection } from '#common/records/devices/connection';
 import type { CustomerNewRemoteCommandDto } from '#common/records/schedules/command';
+import { RoadService } from '#web/core/bridge/road.service';
+import { DesktopFrontendProviderService } from '#web/core/desktop/desktop-frontend-provider';
 import {
   type RemoteCommandProvider,
   RemoteCommandProviderService,
 } from '#web/remote-commands/command/remote-command-provider';
-import { RoadService } from '#web/shell/bridge/road.service';
-import { DesktopFrontendProviderService } from '../desktop/desktop-frontend-provider';
 import { DeviceConnectionService } from '../page/device-connection.service';
 import { parameterAvailability, scheduleAvailability } from './device-availability';
 

@@ -4,7 +4,7 @@ import { catchError, map, type Observable, of } from 'rxjs';
 import type { DeviceConnection } from '#common/records/devices/connection';
 import type { AvailableDataEntry } from '#common/records/devices/device-data';
 import type { TerminalEntry } from '#common/records/devices/terminal';
-import { RoadService } from '#web/shell/bridge/road.service';
+import { RoadService } from '#web/core/bridge/road.service';
 import {
   type CurrentDownload,
   type DownloadWork,

@@ -2,13 +2,13 @@ import { computed, DestroyRef, Directive, inject, input } from '@angular/core';
 import { noop } from 'rxjs';
 import type { DeviceConnection } from '#common/records/devices/connection';
 import type { TerminalEntry } from '#common/records/devices/terminal';
-import { itemColumns } from '#web/items/lists/shared/item-columns';
+import { DesktopFrontendProviderService } from '#web/core/desktop/desktop-frontend-provider';
+import { itemColumns } from '#web/items/widgets/item-columns';
 import { DialogService } from '#web/shared/dialog/dialog.service';
 import { ConfirmationDialogComponent } from '#web/shared/dialogs/confirmation-dialog/confirmation-dialog.component';
 import type { DatatableColumn } from '#web/table/config/datatable-column';
 import type { DatatableConfig } from '#web/table/config/datatable-config';
 import { TableSelectionService } from '#web/table/selection/table-selection.service';
-import { DesktopFrontendProviderService } from '../desktop/desktop-frontend-provider';
 import { roleLabel } from './terminal-roles';
 import { type TerminalRun, TerminalService } from './terminal.service';
 

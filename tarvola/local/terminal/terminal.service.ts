@@ -4,11 +4,11 @@ import type { DeviceConnection } from '#common/records/devices/connection';
 import type { TerminalEntry } from '#common/records/devices/terminal';
 import type { CollarDto } from '#common/records/items/device';
 import type { CustomerNewRemoteCommandDto } from '#common/records/schedules/command';
-import { runNow } from '#web/items/requests/run-now';
+import type { Bridge } from '#web/core/bridge/bridge.types';
+import { RoadService } from '#web/core/bridge/road.service';
+import { DesktopFrontendProviderService } from '#web/core/desktop/desktop-frontend-provider';
+import { runNow } from '#web/core/requests/run-now';
 import { SnackbarService } from '#web/shared/snackbar/snackbar.service';
-import type { Bridge } from '#web/shell/bridge/bridge.types';
-import { RoadService } from '#web/shell/bridge/road.service';
-import { DesktopFrontendProviderService } from '../desktop/desktop-frontend-provider';
 import { DeviceConnectionService } from '../page/device-connection.service';
 import { TerminalDownloadService } from './terminal-download.service';
 

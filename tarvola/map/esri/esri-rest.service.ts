@@ -2,9 +2,9 @@ import { inject, Injectable } from '@angular/core';
 import type { Observable } from 'rxjs';
 import type { EsriProjectDto } from '#common/records/account/forwarding';
 import type { EsriAccessTokenDto, EsriExchangeRequestDto, EsriSessionDto } from '#common/records/account/map-identity';
+import { RoadService } from '#web/core/bridge/road.service';
 import * as userApi from '#web/rest/user/user-api';
 import * as webApi from '#web/rest/web/web-api';
-import { RoadService } from '#web/shell/bridge/road.service';
 
 /** The backend calls of the ArcGIS features. The identity calls never go through the phone shell. */
 @Injectable({ providedIn: 'root' })

@@ -1,7 +1,7 @@
 import { computed, inject, Injectable, signal } from '@angular/core';
 import { defer, map, type Observable, tap } from 'rxjs';
 import type { EsriProjectDto } from '#common/records/account/forwarding';
-import { runNow } from '#web/items/requests/run-now';
+import { runNow } from '#web/core/requests/run-now';
 import { EsriRestService } from './esri-rest.service';
 
 type Project = EsriProjectDto | undefined;

@@ -1,7 +1,7 @@
 import { inject, Injectable, InjectionToken } from '@angular/core';
 import * as L from 'leaflet';
 import type { UserPreferencesDto } from '#common/records/account/preferences';
-import { environment } from '#web/shell/environment/environment';
+import { environment } from '#web/core/environment/environment';
 import { type MapType, mapTypes } from './map-types';
 
 /** Address of the base maps' tiles, with the placeholders `{type}`, `{z}`, `{x}` and `{y}`; empty for no base map. */

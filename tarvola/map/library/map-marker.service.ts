@@ -1,9 +1,9 @@
 import { inject, Injectable } from '@angular/core';
 import * as L from 'leaflet';
 import type { PositionDto } from '#common/records/events/position';
+import { TimeService } from '#web/shared/dates/time.service';
 import { escapeHtml } from '#web/shared/format/escape-html';
 import { Translator } from '#web/shared/format/translator';
-import { TimeService } from '#web/shell/services/time.service';
 import { lightConditionIconPaths, type ShownLightCondition, speciesIconAddress } from './icons/icon-images';
 import { iconSizesAt, type MarkerIconSizes } from './icons/icon-sizes';
 

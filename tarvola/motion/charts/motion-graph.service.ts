@@ -3,8 +3,8 @@ import type { Observable } from 'rxjs';
 import type { MotionDataType } from '#common/records/enumerations/motion';
 import type { Vector3 } from '#common/records/geometry';
 import type { MotionOffsetResult } from '#common/records/motion/motion-data';
+import { RoadService } from '#web/core/bridge/road.service';
 import { toDateTime } from '#web/shared/dates/date-time';
-import { RoadService } from '#web/shell/bridge/road.service';
 import type { ChartData } from '../data/data-piece';
 import { day, hour, minute, timeText } from '../time/time-span';
 

@@ -3,7 +3,7 @@ import { catchError, EMPTY, forkJoin, from, mergeMap, noop, type Observable, of,
 import type { PerformanceClass } from '#common/records/desktop';
 import type { MotionDataRequest } from '#common/records/motion/motion-data';
 import type { MotionSessionDto } from '#common/records/motion/motion-file';
-import { RoadService } from '#web/shell/bridge/road.service';
+import { RoadService } from '#web/core/bridge/road.service';
 import type { MotionSessionGroup } from '../sessions/motion-session-group';
 import { MotionSessionService } from '../sessions/motion-session.service';
 import { enclosingWindow, spanOf, type TimeSpan, type TimeWindow, toSpan } from '../time/time-span';

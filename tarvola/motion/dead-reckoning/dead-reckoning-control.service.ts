@@ -9,10 +9,10 @@ import type {
   DrStatusDto,
 } from '#common/records/motion/dead-reckoning';
 import type { SuccessResult } from '#common/records/result';
-import { runNow } from '#web/items/requests/run-now';
+import { RoadService } from '#web/core/bridge/road.service';
+import { runNow } from '#web/core/requests/run-now';
 import { DialogService } from '#web/shared/dialog/dialog.service';
 import { ConfirmationDialogComponent } from '#web/shared/dialogs/confirmation-dialog/confirmation-dialog.component';
-import { RoadService } from '#web/shell/bridge/road.service';
 import { DeadReckoningSessionService, sessionKey } from './dead-reckoning-session.service';
 
 /** Mirrors the shell's one dead-reckoning job, and passes the pages' requests on to it. */

@@ -2,10 +2,10 @@ import { inject, Injectable, signal } from '@angular/core';
 import { map, noop, type Observable, type Subscription } from 'rxjs';
 import type { FixDto, PositionDto } from '#common/records/events/position';
 import type { DrSessionDto } from '#common/records/motion/dead-reckoning';
+import { RoadService } from '#web/core/bridge/road.service';
+import { loadInto } from '#web/core/requests/load-into';
+import { runNow } from '#web/core/requests/run-now';
 import { PositionRestService } from '#web/items/positions/position-rest.service';
-import { loadInto } from '#web/items/requests/load-into';
-import { runNow } from '#web/items/requests/run-now';
-import { RoadService } from '#web/shell/bridge/road.service';
 import { enclosingWindow, type TimeWindow, windowOf } from '../time/time-span';
 
 /** Names a session across reloads and status updates. */

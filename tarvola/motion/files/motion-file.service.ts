@@ -1,9 +1,9 @@
 import { computed, inject, Injectable, signal } from '@angular/core';
 import { finalize, noop } from 'rxjs';
 import type { SharedMotionFileDto } from '#common/records/motion/motion-file';
-import { loadInto } from '#web/items/requests/load-into';
+import { RoadService } from '#web/core/bridge/road.service';
+import { loadInto } from '#web/core/requests/load-into';
 import { DialogService } from '#web/shared/dialog/dialog.service';
-import { RoadService } from '#web/shell/bridge/road.service';
 import { MotionSessionService } from '../sessions/motion-session.service';
 import { day } from '../time/time-span';
 

@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { Router } from '@angular/router';
-import { SessionStorageService } from '#web/shell/storage/session-storage.service';
+import { SessionStorageService } from '#web/core/storage/session-storage.service';
 import { filterStateKey } from '#web/table/filters/filter-values';
 import type { MotionSessionGroup } from '../sessions/motion-session-group';
 

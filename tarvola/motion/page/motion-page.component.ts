@@ -9,8 +9,8 @@ import {
   signal,
   untracked,
 } from '@angular/core';
+import { AppInfoService } from '#web/core/services/app-info.service';
 import { LayoutWithSidebarComponent } from '#web/shared/layout/layout-with-sidebar/layout-with-sidebar.component';
-import { AppInfoService } from '#web/shell/services/app-info.service';
 import type { DatatableConfig } from '#web/table/config/datatable-config';
 import { DatatableComponent } from '#web/table/datatable/datatable.component';
 import { TableSelectionService } from '#web/table/selection/table-selection.service';

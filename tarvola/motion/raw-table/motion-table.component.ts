@@ -1,9 +1,9 @@
 import { ChangeDetectionStrategy, Component, computed, effect, inject, input, signal } from '@angular/core';
 import { catchError, finalize, map, type Observable, of, switchMap, tap } from 'rxjs';
 import type { MotionDataResponse } from '#common/records/motion/motion-data';
+import { RoadService } from '#web/core/bridge/road.service';
 import { Translator } from '#web/shared/format/translator';
 import { SnackbarService } from '#web/shared/snackbar/snackbar.service';
-import { RoadService } from '#web/shell/bridge/road.service';
 import type { DatatableConfig } from '#web/table/config/datatable-config';
 import { DatatableComponent, type DatatablePageEvent } from '#web/table/datatable/datatable.component';
 import { noTemperature } from '../data/data-piece';

@@ -1,9 +1,9 @@
 import { inject, Injectable, signal } from '@angular/core';
 import { finalize, noop, type Subscription } from 'rxjs';
 import type { MotionSessionDto } from '#common/records/motion/motion-file';
-import { runNow } from '#web/items/requests/run-now';
-import { RoadService } from '#web/shell/bridge/road.service';
-import { AppInfoService } from '#web/shell/services/app-info.service';
+import { RoadService } from '#web/core/bridge/road.service';
+import { runNow } from '#web/core/requests/run-now';
+import { AppInfoService } from '#web/core/services/app-info.service';
 import { DeadReckoningSessionService } from '../dead-reckoning/dead-reckoning-session.service';
 import {
   groupSessions,

@@ -8,8 +8,8 @@ import type {
   RemoteParameterDto,
   RemoteSchedulesDto,
 } from '#common/records/schedules/command';
+import { RoadService } from '#web/core/bridge/road.service';
 import * as webApi from '#web/rest/web/web-api';
-import { RoadService } from '#web/shell/bridge/road.service';
 
 export type CommandSelection = Required<Pick<CommandRequestDto, 'deviceClassWithOwnIdPool' | 'deviceIds'>> &
   Pick<CommandRequestDto, 'commandStateFilter'>;

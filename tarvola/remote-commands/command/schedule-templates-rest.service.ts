@@ -6,9 +6,9 @@ import type {
   NewScheduleTemplateDto,
   ScheduleTemplateDto,
 } from '#common/records/schedules/schedule-template';
+import { RoadService } from '#web/core/bridge/road.service';
 import * as dsApi from '#web/rest/device-storage/ds-api';
 import * as webApi from '#web/rest/web/web-api';
-import { RoadService } from '#web/shell/bridge/road.service';
 
 /** The cloud's schedule templates, over whichever road there is. */
 @Injectable({ providedIn: 'root' })

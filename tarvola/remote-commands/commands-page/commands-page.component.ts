@@ -5,24 +5,24 @@ import type { Sort } from '@angular/material/sort';
 import { MatTooltipModule } from '@angular/material/tooltip';
 import { tap } from 'rxjs';
 import type { CustomerCommandDto } from '#common/records/schedules/command';
+import { loadInto } from '#web/core/requests/load-into';
+import { runNow } from '#web/core/requests/run-now';
+import { MobileService } from '#web/core/services/mobile.service';
 import { injectSelectionButton } from '#web/items/events/paging/table-parts';
 import { ItemService } from '#web/items/item/item.service';
-import { loadInto } from '#web/items/requests/load-into';
-import { runNow } from '#web/items/requests/run-now';
 import { TreePageComponent } from '#web/items/tree/tree-page/tree-page.component';
 import { TreeSelectionService } from '#web/items/tree/tree-selection.service';
-import { TarvolaTourGuideService } from '#web/settings/tours/tarvola-tour-guide.service';
 import { DialogService } from '#web/shared/dialog/dialog.service';
 import { ConfirmationDialogComponent } from '#web/shared/dialogs/confirmation-dialog/confirmation-dialog.component';
 import { ExportCsvOptionsComponent } from '#web/shared/dialogs/export-options/export-csv-options.component';
 import { LayoutWithSidebarComponent } from '#web/shared/layout/layout-with-sidebar/layout-with-sidebar.component';
 import { sortedJson } from '#web/shared/schedules/schedule-helper';
 import { SnackbarService } from '#web/shared/snackbar/snackbar.service';
-import { MobileService } from '#web/shell/services/mobile.service';
 import type { DatatableConfig } from '#web/table/config/datatable-config';
 import { DatatableComponent, type DatatablePageEvent } from '#web/table/datatable/datatable.component';
 import { DatatableExporter } from '#web/table/export/datatable-exporter';
 import { TableSelectionService } from '#web/table/selection/table-selection.service';
+import { TarvolaTourGuideService } from '#web/tours/tarvola-tour-guide.service';
 import {
   type CommandPageQuery,
   type CommandSelection,

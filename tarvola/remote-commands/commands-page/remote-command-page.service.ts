@@ -1,6 +1,6 @@
 import { inject, Injectable, signal } from '@angular/core';
 import type { CustomerCommandDto } from '#common/records/schedules/command';
-import { LoadedValue } from '#web/items/requests/loaded-value';
+import { LoadedValue } from '#web/core/requests/loaded-value';
 import {
   type CommandPageQuery,
   type CommandSelection,

@@ -1,6 +1,6 @@
 import { computed, inject, signal } from '@angular/core';
 import { catchError, distinctUntilChanged, EMPTY, map, merge, mergeMap, type Observable, switchMap, tap } from 'rxjs';
-import { allSettled } from '#web/items/requests/all-settled';
+import { allSettled } from '#web/core/requests/all-settled';
 import { sortedJson } from '#web/shared/schedules/schedule-helper';
 import { DropOffCommandService } from '../command/drop-off/drop-off-command.service';
 import { RemoteCommandValidationService } from '../command/remote-command-validation.service';

@@ -1,14 +1,15 @@
 import { TestBed } from '@angular/core/testing';
 import { MatDialog } from '@angular/material/dialog';
 import { MatIconTestingModule } from '@angular/material/icon/testing';
+import { expect } from 'vitest';
 import type { ParameterDto } from '#common/records/catalogue/parameter';
 import type { CollarDto } from '#common/records/items/device';
 import type { CustomerNewRemoteCommandDto } from '#common/records/schedules/command';
 import type { ScheduleDto } from '#common/records/schedules/schedule';
+import { LoggedInUserService } from '#web/core/auth/logged-in-user.service';
 import { DeviceDataService } from '#web/items/catalogue/device-data.service';
 import { me, refuse, setUpItems } from '#web/items/testing/item-test-bed';
 import { control, eventually, openDialog, press, type } from '#web/shared/testing/screen';
-import { LoggedInUserService } from '#web/shell/auth/logged-in-user.service';
 import { fakeDesktopBridge } from '#web/testing/fake-bridges';
 import { AppRemoteCommandProviderService } from '../command/app-remote-command-provider.service';
 import { AppScheduleTemplatesProviderService } from '../command/app-schedule-templates-provider.service';
@@ -16,7 +17,6 @@ import { RemoteCommandProviderService } from '../command/remote-command-provider
 import { ScheduleTemplatesProviderService } from '../command/schedule-templates-provider';
 import { CustomerRemoteCommandModalComponent } from '../dialog/customer-modal/customer-remote-command-modal.component';
 import type { RemoteCommandModalData } from '../dialog/remote-command-modal-data';
-import { expect } from 'vitest';
 
 export const [iridium, gsm, plain, globalstar, foreign] = [1, 2, 3, 4, 5];
 

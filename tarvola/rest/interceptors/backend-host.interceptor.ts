@@ -1,6 +1,6 @@
 import type { HttpInterceptorFn } from '@angular/common/http';
 import { inject } from '@angular/core';
-import { BACKEND_HOST } from '#web/shell/environment/hosts';
+import { BACKEND_HOST } from '#web/core/environment/hosts';
 import { dataMovePackage } from '../data-move/package';
 import { basePathOf } from '../frame/api-package';
 import { invoicingPackage } from '../invoicing/package';

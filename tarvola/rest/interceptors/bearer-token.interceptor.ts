@@ -1,7 +1,7 @@
 import { HttpErrorResponse, type HttpInterceptorFn, type HttpRequest, HttpStatusCode } from '@angular/common/http';
 import { inject } from '@angular/core';
 import { defer, switchMap, tap } from 'rxjs';
-import { AuthService, type BearerAuthService, type ExcludedUrl, supportsBearer } from '#web/shell/auth/auth.service';
+import { AuthService, type BearerAuthService, type ExcludedUrl, supportsBearer } from '#web/core/auth/auth.service';
 
 export function matchesExcludedUrl(
   { method, url }: HttpRequest<unknown>,

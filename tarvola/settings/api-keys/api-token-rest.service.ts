@@ -1,8 +1,8 @@
 import { inject, Injectable } from '@angular/core';
 import type { Observable } from 'rxjs';
 import type { ApiKeyCreationRequestDto, ApiKeyDto, CreatedApiKeyDto } from '#common/records/account/api-key';
+import { RoadService } from '#web/core/bridge/road.service';
 import * as userApi from '#web/rest/user/user-api';
-import { RoadService } from '#web/shell/bridge/road.service';
 
 @Injectable({ providedIn: 'root' })
 export class ApiTokenRestService {

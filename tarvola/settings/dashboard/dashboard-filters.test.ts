@@ -1,10 +1,10 @@
 import { TestBed } from '@angular/core/testing';
 import { expect, test } from 'vitest';
+import { MobileService } from '#web/core/services/mobile.service';
 import { StoredDatatableFiltersService } from '#web/items/filters/stored-datatable-filters.service';
 import { setUpItems } from '#web/items/testing/item-test-bed';
 import { TreeSelectionService } from '#web/items/tree/tree-selection.service';
 import { eventually } from '#web/shared/testing/screen';
-import { MobileService } from '#web/shell/services/mobile.service';
 import { fakeDesktopBridge } from '#web/testing/fake-bridges';
 import { DashboardFilters } from './dashboard-filters';
 

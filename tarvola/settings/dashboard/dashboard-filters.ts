@@ -1,8 +1,8 @@
 import { computed, effect, inject, untracked } from '@angular/core';
+import { MobileService } from '#web/core/services/mobile.service';
 import type { FilterKind, SavedSelectionFilter } from '#web/items/filters/saved-filters';
 import { StoredDatatableFiltersService } from '#web/items/filters/stored-datatable-filters.service';
 import { TreeSelectionService } from '#web/items/tree/tree-selection.service';
-import { MobileService } from '#web/shell/services/mobile.service';
 
 /** The saved filters of one kind that the dashboard offers, and the records that the chosen one selects. */
 export class DashboardFilters {

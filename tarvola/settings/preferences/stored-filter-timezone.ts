@@ -1,5 +1,5 @@
+import type { SessionStorageService } from '#web/core/storage/session-storage.service';
 import { toDateTime } from '#web/shared/dates/date-time';
-import type { SessionStorageService } from '#web/shell/storage/session-storage.service';
 
 type StoredForm = Record<string, unknown>;
 

@@ -2,7 +2,7 @@ import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { FormControl } from '@angular/forms';
 import { beforeEach, expect, test } from 'vitest';
-import { TimeService } from '#web/shell/services/time.service';
+import { TimeService } from '../dates/time.service';
 import {
   click,
   emitted,

@@ -1,8 +1,8 @@
 import { inject, Injectable, signal } from '@angular/core';
-import { RoadService } from '../bridge/road.service';
-import { environment } from '../environment/environment';
-import { AppInfoService } from '../services/app-info.service';
-import { ExternalLinkService } from '../services/external-link.service';
+import { RoadService } from '#web/core/bridge/road.service';
+import { environment } from '#web/core/environment/environment';
+import { AppInfoService } from '#web/core/services/app-info.service';
+import { ExternalLinkService } from '#web/core/services/external-link.service';
 
 /** Offers the desktop application to a browser on a system that has an installer. */
 @Injectable({ providedIn: 'root' })

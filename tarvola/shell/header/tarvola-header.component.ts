@@ -5,25 +5,25 @@ import { MatMenuModule } from '@angular/material/menu';
 import { MatTooltipModule } from '@angular/material/tooltip';
 import { RouterLink } from '@angular/router';
 import { noop } from 'rxjs';
+import { LoggedInUserService } from '#web/core/auth/logged-in-user.service';
+import { RoadService } from '#web/core/bridge/road.service';
+import { DesktopService } from '#web/core/desktop/desktop.service';
+import { environment } from '#web/core/environment/environment';
+import { AppInfoService } from '#web/core/services/app-info.service';
+import { ExternalLinkService } from '#web/core/services/external-link.service';
+import { MobileService } from '#web/core/services/mobile.service';
+import { SessionStorageService } from '#web/core/storage/session-storage.service';
+import { DataDownloadService } from '#web/local/download/data-download.service';
 import { DeviceConnectionService } from '#web/local/page/device-connection.service';
 import { DesktopTourGuideService } from '#web/local/page/tours/desktop-tour-guide.service';
-import { DesktopService } from '#web/local/state/desktop.service';
-import { OnlineOfflineToggleComponent } from '#web/local/desktop/online-offline-toggle/online-offline-toggle.component';
-import { ProgressBarComponent } from '#web/local/desktop/progress-bar/progress-bar.component';
-import { DataDownloadService } from '#web/local/download/data-download.service';
-import { TarvolaTourGuideService } from '#web/settings/tours/tarvola-tour-guide.service';
 import { DialogService } from '#web/shared/dialog/dialog.service';
-import { LoggedInUserService } from '../auth/logged-in-user.service';
-import { RoadService } from '../bridge/road.service';
-import { environment } from '../environment/environment';
+import { TarvolaTourGuideService } from '#web/tours/tarvola-tour-guide.service';
 import { HeaderNavigationComponent } from '../navigation/header-navigation/header-navigation.component';
-import { AppInfoService } from '../services/app-info.service';
-import { ExternalLinkService } from '../services/external-link.service';
-import { MobileService } from '../services/mobile.service';
-import { SessionStorageService } from '../storage/session-storage.service';
 import { AboutTarvolaComponent } from './about/about-tarvola.component';
 import { DesktopInstallerService } from './desktop-installer.service';
 import { NotificationsMenuComponent } from './notifications-menu/notifications-menu.component';
+import { OnlineOfflineToggleComponent } from './online-offline-toggle/online-offline-toggle.component';
+import { ProgressBarComponent } from './progress-bar/progress-bar.component';
 
 /** The desktop has one item and several buttons more to fit in. */
 const leastWidth = { desktop: 1124, other: 1024 };
@@ -89,12 +89,12 @@ export class TarvolaHeaderComponent {
 
   protected async openDatabaseDialog(): Promise<void> {
     const { DatabaseConnectionDialogComponent } =
-      await import('#web/local/desktop/database-dialog/database-connection-dialog.component');
+      await import('./database-dialog/database-connection-dialog.component');
     this.dialogService.open(DatabaseConnectionDialogComponent, { config: upperDialog('42rem') });
   }
 
   protected async reportIssue(): Promise<void> {
-    const { ReportIssueComponent } = await import('#web/shared/dialogs/report-issue/report-issue.component');
+    const { ReportIssueComponent } = await import('./report-issue/report-issue.component');
     const data = { applicationDescription: `Tarvola Web v${this.appInfo.frontendVersion}` };
     this.dialogService.open(ReportIssueComponent, { data, config: upperDialog('52rem') });
   }

@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { Router } from '@angular/router';
 import { beforeEach, expect, test, vi } from 'vitest';
-import { DesktopService } from '#web/local/state/desktop.service';
+import { DesktopService } from '#web/core/desktop/desktop.service';
 import { SnackbarService } from '#web/shared/snackbar/snackbar.service';
 import { eventually, settle, texts } from '#web/shared/testing/screen';
 import { fakeDesktopBridge, type FakeShell } from '#web/testing/fake-bridges';

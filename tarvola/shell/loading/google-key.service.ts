@@ -3,7 +3,7 @@ import { inject, Injectable } from '@angular/core';
 import { map, type Observable } from 'rxjs';
 import { substituteMapKey } from '#common/map-key';
 import type { MapKeyDto } from '#common/records/account/map-identity';
-import { RoadService } from '../bridge/road.service';
+import { RoadService } from '#web/core/bridge/road.service';
 
 /** Fetches the map provider's key, which no build contains. */
 @Injectable({ providedIn: 'root' })

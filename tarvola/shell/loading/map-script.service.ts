@@ -1,6 +1,6 @@
 import { computed, inject, Injectable, signal } from '@angular/core';
 import { noop } from 'rxjs';
-import { environment } from '../environment/environment';
+import { environment } from '#web/core/environment/environment';
 import { GoogleKeyService } from './google-key.service';
 
 /** The region of a language tag; "de" alone counts as Germany. */

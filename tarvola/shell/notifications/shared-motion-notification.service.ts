@@ -1,8 +1,8 @@
 import { computed, inject, Injectable, signal } from '@angular/core';
 import type { SharedMotionFileDto } from '#common/records/motion/motion-file';
+import { LocalStorageService } from '#web/core/storage/local-storage.service';
 import { MotionFileService } from '#web/motion/files/motion-file.service';
 import * as webApi from '#web/rest/web/web-api';
-import { LocalStorageService } from '../storage/local-storage.service';
 import { describeItems } from './describe-items';
 
 const seenFilesKey = 'seen-shared-motion-files';

@@ -1,8 +1,8 @@
 import type { HttpInterceptorFn } from '@angular/common/http';
 import { inject, Injectable, signal } from '@angular/core';
 import { catchError, firstValueFrom, of } from 'rxjs';
-import { RoadService } from '../bridge/road.service';
-import { currentlyLoggedInUserKey } from '../storage/storage-version';
+import { RoadService } from '#web/core/bridge/road.service';
+import { currentlyLoggedInUserKey } from '#web/core/storage/storage-version';
 
 /** A phone shell that runs a backend inside the page sets that up here. Ours is ready once somebody is signed in. */
 @Injectable({ providedIn: 'root' })

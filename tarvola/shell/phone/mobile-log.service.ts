@@ -1,5 +1,5 @@
 import { inject, Injectable, signal } from '@angular/core';
-import { RoadService } from '../bridge/road.service';
+import { RoadService } from '#web/core/bridge/road.service';
 
 const maximumLines = 1000;
 

@@ -6,9 +6,12 @@ import type { DeviceDataType } from '#common/records/enumerations/connection';
 import type { ItemTarget } from '#common/records/enumerations/item';
 import type { EventRequestDto } from '#common/records/events/event-request';
 import type { MapPositionsDto, PositionDto } from '#common/records/events/position';
+import type { DeploymentDto } from '#common/records/items/deployment';
+import { isWarning, readDataWarning } from '#web/core/bridge/error-texts';
+import { AppInfoService } from '#web/core/services/app-info.service';
+import { SessionStorageService } from '#web/core/storage/session-storage.service';
 import { DataChangesService } from '#web/items/cache/data-changes.service';
 import { ItemEntityServices } from '#web/items/cache/item-entity-services';
-import type { DeploymentDto } from '#common/records/items/deployment';
 import { DeviceDataService } from '#web/items/catalogue/device-data.service';
 import { DeploymentService } from '#web/items/deployments/deployment.service';
 import { ItemService } from '#web/items/item/item.service';
@@ -20,10 +23,7 @@ import { WildlifeEventUpload } from '#web/rest/upload-collector/upload-collector
 import { DialogService } from '#web/shared/dialog/dialog.service';
 import { EventTypeHelper } from '#web/shared/kinds/event-type-helper';
 import { filterStateKey } from '#web/table/filters/filter-values';
-import { isWarning, readDataWarning } from '../bridge/error-texts';
 import { AppLoadService } from '../loading/app-load.service';
-import { AppInfoService } from '../services/app-info.service';
-import { SessionStorageService } from '../storage/session-storage.service';
 
 /** What the device and motion pages get from the rest of the application. */
 @Injectable({ providedIn: 'root' })
@@ -117,7 +117,7 @@ export class AppDesktopFrontendProviderService {
   async openDropOffInfoModal(dropOffId: number): Promise<void> {
     const data = this.collections.dropOff.byId().get(dropOffId);
     if (!data) return;
-    const { DropoffStringComponent } = await import('#web/items/details/dropoff-string/dropoff-string.component');
+    const { DropoffStringComponent } = await import('#web/item-pages/details/dropoff-string/dropoff-string.component');
     this.dialogService.open(DropoffStringComponent, { data });
   }
 
@@ -128,7 +128,7 @@ export class AppDesktopFrontendProviderService {
   }
 
   async openMapModal({ id }: { id: number }, afterUTC?: string, beforeUTC?: string): Promise<void> {
-    const { MapModalComponent } = await import('#web/map/pages/map-modal/map-modal.component');
+    const { MapModalComponent } = await import('#web/map-pages/map-modal/map-modal.component');
     this.dialogService.openWide(MapModalComponent, { data: { id, type: 'collar', afterUTC, beforeUTC } });
   }
 

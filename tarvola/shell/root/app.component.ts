@@ -1,8 +1,8 @@
 import { ChangeDetectionStrategy, Component, computed, effect, inject, Injector, untracked } from '@angular/core';
 import { RouterOutlet } from '@angular/router';
-import { LoggedInUserService } from '../auth/logged-in-user.service';
-import { isPublicPagePath } from '../auth/public-pages';
-import { environment } from '../environment/environment';
+import { LoggedInUserService } from '#web/core/auth/logged-in-user.service';
+import { isPublicPagePath } from '#web/core/auth/public-pages';
+import { environment } from '#web/core/environment/environment';
 import { AppLoadService } from '../loading/app-load.service';
 import { MobileLoginComponent } from '../phone/login/mobile-login.component';
 import { MobileBackendService } from '../phone/mobile-backend.service';

@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { MatIconRegistry } from '@angular/material/icon';
 import { DomSanitizer } from '@angular/platform-browser';
-import { environment } from '../environment/environment';
+import { environment } from '#web/core/environment/environment';
 
 export const iconNames = [
   'circle-notch',

@@ -7,11 +7,11 @@ import {
   type UrlMatcher,
 } from '@angular/router';
 import { map } from 'rxjs';
+import { LoggedInUserService } from '#web/core/auth/logged-in-user.service';
+import { SessionStorageService } from '#web/core/storage/session-storage.service';
 import { askAboutUnsavedChanges } from '#web/local/sidebar/drafts/unsaved-changes-question';
+import { consumeReturnUrl } from '#web/map/esri/auth/esri-sign-in';
 import { DialogService } from '#web/shared/dialog/dialog.service';
-import { LoggedInUserService } from '../auth/logged-in-user.service';
-import { consumeReturnUrl } from '../esri/esri-sign-in';
-import { SessionStorageService } from '../storage/session-storage.service';
 
 /** A page on which a device's schedules, virtual fence and parameters are edited. */
 export interface EditsConfiguration {

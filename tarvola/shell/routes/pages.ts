@@ -8,29 +8,30 @@ const pages = {
     (await import('#web/settings/dashboard/dashboard-page/dashboard-page.component')).DashboardPageComponent,
 
   // Map and positions
-  map: async () => (await import('#web/map/pages/map-page/map-page.component')).MapPageComponent,
+  map: async () => (await import('#web/map-pages/map-page/map-page.component')).MapPageComponent,
 
   // Events
-  events: async () => (await import('#web/items/events/events-page/events-page.component')).EventsPageComponent,
-  positions: async () =>
-    (await import('#web/map/pages/positions-page/positions-page.component')).PositionsPageComponent,
+  events: async () => (await import('#web/item-pages/events/events-page/events-page.component')).EventsPageComponent,
+  positions: async () => (await import('#web/item-pages/positions/positions-page.component')).PositionsPageComponent,
 
   // Item lists
-  animals: async () => (await import('#web/items/lists/animals/animals-page.component')).AnimalsPageComponent,
-  collars: async () => (await import('#web/items/lists/collars/collars-page.component')).CollarsPageComponent,
-  traps: async () => (await import('#web/items/lists/traps/traps-page.component')).TrapsPageComponent,
-  dropOffs: async () => (await import('#web/items/lists/drop-offs/drop-offs-page.component')).DropOffsPageComponent,
-  groups: async () => (await import('#web/items/lists/groups/groups-page.component')).GroupsPageComponent,
+  animals: async () => (await import('#web/item-pages/lists/animals/animals-page.component')).AnimalsPageComponent,
+  collars: async () => (await import('#web/item-pages/lists/collars/collars-page.component')).CollarsPageComponent,
+  traps: async () => (await import('#web/item-pages/lists/traps/traps-page.component')).TrapsPageComponent,
+  dropOffs: async () =>
+    (await import('#web/item-pages/lists/drop-offs/drop-offs-page.component')).DropOffsPageComponent,
+  groups: async () => (await import('#web/item-pages/lists/groups/groups-page.component')).GroupsPageComponent,
 
   // Item details and groups
   animalDetails: async () =>
-    (await import('#web/items/details/animal/animal-details-page/animal-details-page.component'))
+    (await import('#web/item-pages/details/animal/animal-details-page/animal-details-page.component'))
       .AnimalDetailsPageComponent,
   collarDetails: async () =>
-    (await import('#web/items/details/collar/collar-details-page/collar-details-page.component'))
+    (await import('#web/item-pages/details/collar/collar-details-page/collar-details-page.component'))
       .CollarDetailsPageComponent,
   trapDetails: async () =>
-    (await import('#web/items/details/trap/trap-details-page/trap-details-page.component')).TrapDetailsPageComponent,
+    (await import('#web/item-pages/details/trap/trap-details-page/trap-details-page.component'))
+      .TrapDetailsPageComponent,
 
   // Local devices
   local: async () => (await import('#web/local/page/local-page/local-page.component')).LocalPageComponent,

@@ -3,7 +3,7 @@ import { provideHttpClientTesting } from '@angular/common/http/testing';
 import { importProvidersFrom } from '@angular/core';
 import { MatIconTestingModule } from '@angular/material/icon/testing';
 import { provideRouter, type Routes } from '@angular/router';
-import { DesktopFrontendProviderService } from '#web/local/desktop/desktop-frontend-provider';
+import { DesktopFrontendProviderService } from '#web/core/desktop/desktop-frontend-provider';
 import { screenProviders } from '#web/shared/testing/screen';
 import { AppDesktopFrontendProviderService } from '../providers/app-desktop-frontend-provider.service';
 

@@ -1,8 +1,8 @@
 import { HttpBackend, HttpClient, type HttpErrorResponse } from '@angular/common/http';
 import { inject, Injectable } from '@angular/core';
 import { catchError, map, type Observable, of } from 'rxjs';
+import { BACKEND_HOST } from '#web/core/environment/hosts';
 import { memberOf } from '#web/shared/objects/member-of';
-import { BACKEND_HOST } from '../environment/hosts';
 
 export interface UnsubscribeTokenPayload {
   /** The recipient of the e-mails. */

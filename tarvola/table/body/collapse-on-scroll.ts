@@ -1,6 +1,6 @@
 import { inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { TableCollapseService } from '#web/shell/selection/table-collapse.service';
+import { TableCollapseService } from '../selection/table-collapse.service';
 
 const collapsingTableId = 'collars_tarvola';
 const allowedDistanceInRows = 4;

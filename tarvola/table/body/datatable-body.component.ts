@@ -15,7 +15,7 @@ import { MatIconModule } from '@angular/material/icon';
 import { MatProgressBarModule } from '@angular/material/progress-bar';
 import { MatSortModule, type Sort } from '@angular/material/sort';
 import { MatTooltipModule } from '@angular/material/tooltip';
-import { MobileService } from '#web/shell/services/mobile.service';
+import { MobileService } from '#web/core/services/mobile.service';
 import { CellDispatchDirective } from '../cells/cell-dispatch.directive';
 import { PlainCellComponent } from '../cells/plain/plain-cell.component';
 import type { ColumnMove } from '../columns/datatable-column.service';

@@ -1,8 +1,8 @@
 import { reflectComponentType } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { beforeEach, expect, test } from 'vitest';
+import { LoggedInUserService } from '#web/core/auth/logged-in-user.service';
 import { click, find, settle } from '#web/shared/testing/screen';
-import { LoggedInUserService } from '#web/shell/auth/logged-in-user.service';
 import type { DatatableColumn } from '../config/datatable-column';
 import { showTable, tableProviders } from '../testing/table-screen';
 import { cellRegistry, type DatatableCellComponentName } from './cell-registry';

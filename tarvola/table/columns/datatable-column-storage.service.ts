@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { type Observable, of } from 'rxjs';
-import { LocalStorageService } from '#web/shell/storage/local-storage.service';
+import { LocalStorageService } from '#web/core/storage/local-storage.service';
 
 export interface TableSettings {
   /** Column ids in display order; a column without an id leaves an empty entry. */

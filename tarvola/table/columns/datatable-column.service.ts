@@ -1,9 +1,9 @@
 import { moveItemInArray } from '@angular/cdk/drag-drop';
 import { computed, inject, Injectable, signal } from '@angular/core';
 import { catchError, defaultIfEmpty, defer, map, type Observable, of, take } from 'rxjs';
+import { RoadService } from '#web/core/bridge/road.service';
+import { TimeService } from '#web/shared/dates/time.service';
 import { DialogService } from '#web/shared/dialog/dialog.service';
-import { RoadService } from '#web/shell/bridge/road.service';
-import { TimeService } from '#web/shell/services/time.service';
 import { columnsNamed, headerNameOf } from '../config/column-values';
 import { actionsColumnKey, checkboxColumnKey } from '../config/datatable-column';
 import type { DatatableConfig } from '../config/datatable-config';

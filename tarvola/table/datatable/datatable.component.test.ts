@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { beforeEach, expect, test, vi } from 'vitest';
+import { LocalStorageService } from '#web/core/storage/local-storage.service';
 import { click, emitted, eventually, find, setInputs, settle, texts, type } from '#web/shared/testing/screen';
-import { LocalStorageService } from '#web/shell/storage/local-storage.service';
 import type { DatatableColumn } from '../config/datatable-column';
 import { TableSelectionService } from '../selection/table-selection.service';
 import { columnTexts, showTable, tableProviders } from '../testing/table-screen';

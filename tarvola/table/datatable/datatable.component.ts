@@ -21,12 +21,12 @@ import {
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import type { PageEvent } from '@angular/material/paginator';
 import type { Sort } from '@angular/material/sort';
+import { MobileService } from '#web/core/services/mobile.service';
 import { CardComponent } from '#web/shared/components/card/card.component';
 import { DialogService } from '#web/shared/dialog/dialog.service';
 import { ExportCsvOptionsComponent } from '#web/shared/dialogs/export-options/export-csv-options.component';
-import { MobileService } from '#web/shell/services/mobile.service';
-import { DatatableBodyComponent } from '../body/datatable-body.component';
 import { observeSize } from '#web/shared/layout/observe-size';
+import { DatatableBodyComponent } from '../body/datatable-body.component';
 import { type ColumnMove, DatatableColumnService } from '../columns/datatable-column.service';
 import { columnsNamed } from '../config/column-values';
 import type { DatatableConfig } from '../config/datatable-config';

@@ -1,6 +1,5 @@
 import { toDateTime } from '#web/shared/dates/date-time';
 import type { DatatableExportOptions } from '#web/shared/dialogs/export-options/export-options';
-import { kmlTrackPieces, type TrackPosition } from '#web/shared/kml/kml-track';
 import { memberOf } from '#web/shared/objects/member-of';
 import { columnsNamed } from '../config/column-values';
 import type { DatatableColumn } from '../config/datatable-column';
@@ -9,6 +8,7 @@ import { rowId } from '../selection/row-ids';
 import { csvHeader, csvLines } from './csv-text';
 import { downloadFiles, type ExportFile } from './export-files';
 import { GrowingFile } from './growing-file';
+import { kmlTrackPieces, type TrackPosition } from './kml/kml-track';
 import { RowsOwner } from './rows-owner';
 
 type GroupKey = string | number | null | undefined;

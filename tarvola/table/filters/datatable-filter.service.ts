@@ -1,7 +1,7 @@
 import { computed, effect, inject, Injectable, Injector, signal } from '@angular/core';
+import { MobileService } from '#web/core/services/mobile.service';
+import { SessionStorageService } from '#web/core/storage/session-storage.service';
 import { DialogService } from '#web/shared/dialog/dialog.service';
-import { MobileService } from '#web/shell/services/mobile.service';
-import { SessionStorageService } from '#web/shell/storage/session-storage.service';
 import type { DatatableConfig } from '../config/datatable-config';
 import type { DatatableFilter, DatatableFilterConfig, FilterDefinition } from './datatable-filter';
 import { DatatableFilterDialogComponent } from './dialog/datatable-filter-dialog.component';

@@ -1,8 +1,8 @@
 import { HttpTestingController } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
 import { beforeEach, expect, test, vi } from 'vitest';
+import { MobileService } from '#web/core/services/mobile.service';
 import { click, control, eventually, find, setInputs, settle, texts, type } from '#web/shared/testing/screen';
-import { MobileService } from '#web/shell/services/mobile.service';
 import { stringToNumberArrayFilterConverter } from '../filter-controls/filter-converters';
 import { columnTexts, showTable, tableProviders } from '../testing/table-screen';
 import type { DatatableFilter, DatatableFilterConfig } from './datatable-filter';

@@ -6,7 +6,7 @@ import { MatTooltipModule } from '@angular/material/tooltip';
 import { Router } from '@angular/router';
 import type { ItemTarget } from '#common/records/enumerations/item';
 import { ItemTypeHelper } from '#web/shared/kinds/item-type-helper';
-import { FloatingButtonTypes } from '#web/shell/selection/floating-button-types';
+import { FloatingButtonTypes } from '../selection/floating-button-types';
 
 /** Round action buttons beside a list. The host names the ones it wants; the selection decides which of them show. */
 @Component({

@@ -1,8 +1,8 @@
 import { provideHttpClient } from '@angular/common/http';
 import { provideHttpClientTesting } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
+import { AuthService } from '#web/core/auth/auth.service';
 import { emitted, screenProviders, settle, texts } from '#web/shared/testing/screen';
-import { AuthService } from '#web/shell/auth/auth.service';
 import type { DatatableConfig } from '../config/datatable-config';
 import { DatatableComponent } from '../datatable/datatable.component';
 

@@ -1,7 +1,7 @@
 import type { ActivityChannelOrientations } from '#common/records/catalogue/device-type';
 import type { ParameterDataEntry } from '#common/records/catalogue/parameter';
 import type { DeviceDto, DeviceHardwareDto } from '#common/records/items/device';
-import { IdentifierHardware } from '#desktop/hardware/identifier.hardware';
+import { IdentifierHardware } from '#desktop/device-facts/identifier.hardware';
 import { ConvertUtil } from '#desktop/support/convert.util';
 import { SelectQuery } from '../../queries/select.query';
 import { BelongsTo, Column, Table } from '../../schema/decorators';

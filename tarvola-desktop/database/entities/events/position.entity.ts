@@ -1,6 +1,6 @@
 import type { FixType, LightCondition, MortalityStatus } from '#common/records/enumerations/event';
 import type { PositionDto } from '#common/records/events/position';
-import { CalculateHardware } from '#desktop/hardware/calculate.hardware';
+import { CalculateHardware } from '#desktop/device-facts/calculate.hardware';
 import { Column, Table } from '../../schema/decorators';
 import { AbstractEventEntity } from './abstract-event.entity';
 import { packSatChannels } from './sat-channels';

@@ -1,5 +1,4 @@
 import type { DrCalibrationDto, OptimizeDto, OptimizeSummary } from '#common/records/motion/calibration';
-import { refineProgress } from '#desktop/motion/dead-reckoning/refine-keys';
 import { ConvertUtil } from '#desktop/support/convert.util';
 import { TimeUtil } from '#desktop/support/time.util';
 import { SelectBaseQuery } from '../../queries/select/select-base.query';
@@ -8,6 +7,7 @@ import { fromJson, toJson } from '../json-column';
 import { DrDataEntity } from './dr-data.entity';
 import { DrRefineStepEntity } from './dr-refine-step.entity';
 import { MotionSessionEntity } from './motion-session.entity';
+import { refineProgress } from './refine-keys';
 
 /** A calibration to store. `locals: null` clears the stored local results; leaving them out keeps them. */
 export type CalibrationInput = Partial<Omit<DrCalibrationDto, 'locals'>> & {

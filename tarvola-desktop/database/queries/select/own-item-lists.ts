@@ -2,7 +2,7 @@ import type { ItemTarget } from '#common/records/enumerations/item';
 import type { AnimalDto } from '#common/records/items/animal';
 import type { CollarDashboardDto } from '#common/records/items/dashboard';
 import type { CollarDto, DropOffDto } from '#common/records/items/device';
-import { IdentifierHardware } from '#desktop/hardware/identifier.hardware';
+import { IdentifierHardware } from '#desktop/device-facts/identifier.hardware';
 import type { LoadParameters } from '../../entities/catalogue/device.entity';
 import { DesktopDeviceEntity } from '../../entities/desktop/desktop-device.entity';
 import { CollarEntity, type CollarRelatedData } from '../../entities/devices/collar.entity';

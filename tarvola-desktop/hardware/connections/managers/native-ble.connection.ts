@@ -1,9 +1,9 @@
 import { ErrorEnum } from '#common/error.enum';
 import type { DeviceConnection } from '#common/records/devices/connection';
-import { Lock } from '#desktop/hardwareInterop/transports/waiting';
 import { CatchUtil } from '#desktop/support/catch.util';
 import { baseConfig } from '#desktop/support/config/base-config';
 import type { ConnectionConfig } from '#desktop/support/config/config';
+import { Lock } from '#desktop/support/waiting';
 import type { DeviceIdentity } from '../../device-identity';
 import type { Subscription } from '../../driver-call';
 import { ServiceHardware } from '../../service.hardware';

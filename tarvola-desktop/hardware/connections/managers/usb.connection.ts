@@ -1,12 +1,12 @@
 import type { DeviceConnection } from '#common/records/devices/connection';
 import type { LiveMotionSample } from '#common/records/devices/device-data';
 import type { MotionDataType } from '#common/records/enumerations/motion';
+import { UtilHardware } from '#desktop/device-facts/util.hardware';
 import { CatchUtil } from '#desktop/support/catch.util';
 import { LogUtil } from '#desktop/support/log.util';
 import type { DeviceIdentity } from '../../device-identity';
 import type { CallHandle, DownloadProgressHandler, FlashProgressHandler, Subscription } from '../../driver-call';
 import { ServiceHardware } from '../../service.hardware';
-import { UtilHardware } from '../../util.hardware';
 import { notify } from './abstract.connection';
 import { BluetoothConnection } from './bluetooth.connection';
 import { DirectConnection } from './direct.connection';

@@ -3,15 +3,15 @@ import type { DeviceConnection, DeviceReference } from '#common/records/devices/
 import type { AvailableDataEntry } from '#common/records/devices/device-data';
 import type { DeviceDataType } from '#common/records/enumerations/connection';
 import { Check } from '#desktop/database/checks/check';
+import { UtilHardware } from '#desktop/device-facts/util.hardware';
 import { MotionHardware } from '#desktop/motion/store/motion.hardware';
 import { CatchUtil } from '#desktop/support/catch.util';
 import { Lib } from '#desktop/support/lib';
 import { LogUtil } from '#desktop/support/log.util';
 import { TimeUtil } from '#desktop/support/time.util';
-import { ReadPipeHardware } from '../../pipes/read-pipe.hardware';
-import { UtilHardware } from '../../util.hardware';
-import type { Call, Session } from '../blocker';
 import type { DownloadProgressHandler } from '../../driver-call';
+import { ReadPipeHardware } from '../../pipes/read-pipe.hardware';
+import type { Call, Session } from '../blocker';
 import { UsbConnection } from '../managers/usb.connection';
 import { checkRight } from './device-checks';
 

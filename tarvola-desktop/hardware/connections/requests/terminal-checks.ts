@@ -5,9 +5,9 @@ import type { RoleEnum } from '#common/records/role';
 import { Check } from '#desktop/database/checks/check';
 import { CollarEntity } from '#desktop/database/entities/devices/collar.entity';
 import { SelectQuery } from '#desktop/database/queries/select.query';
+import { UtilHardware } from '#desktop/device-facts/util.hardware';
 import { Lib } from '#desktop/support/lib';
 import { QueryHardware } from '../../query.hardware';
-import { UtilHardware } from '../../util.hardware';
 import { checkParameterValues, checkRight, type Right } from './device-checks';
 
 export function checkTerminal(terminal: DeviceConnection, right: Right = 'write'): void {

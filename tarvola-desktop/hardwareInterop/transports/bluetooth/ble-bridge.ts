@@ -1,6 +1,6 @@
 import type { BluetoothChoice } from '#desktop/platform/interfaces/windows';
+import { within } from '#desktop/support/waiting';
 import type { DeviceContext, DeviceTarget } from '../../contract/records';
-import { within } from '../waiting';
 import { deviceToHex } from './address';
 import { log } from './bridge-log';
 import { BridgeWindow, type WindowSource } from './bridge-window';

@@ -1,8 +1,8 @@
 import { TimeUtil } from '#desktop/support/time.util';
+import { Lock } from '#desktop/support/waiting';
 import type { HardwareDevice } from '../../contract/records';
 import { Log } from '../handle-log';
 import type { CableTransport } from '../transport';
-import { Lock } from '../waiting';
 import {
   type FtdiDevice,
   type FtdiIdentifier,

@@ -1,5 +1,5 @@
+import { within } from '#desktop/support/waiting';
 import type { HotPlugHandler } from '../transport';
-import { within } from '../waiting';
 import { getQuillmarkUsbDevices, modelKey } from './usb-devices';
 import type { UsbStack } from './usb-stack';
 

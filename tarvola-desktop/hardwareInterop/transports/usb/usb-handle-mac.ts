@@ -1,9 +1,9 @@
 import { clamp } from '#common/clamp';
 import { errorMessage, failureField } from '#desktop/support/failures/failure-text';
+import { Lock } from '#desktop/support/waiting';
 import type { HardwareDevice } from '../../contract/records';
 import { customLog, Log, trace } from '../handle-log';
 import type { HotPlugHandler, UsbTransport } from '../transport';
-import { Lock } from '../waiting';
 import { watchHotPlug } from './mac-hot-plug';
 import { attempt, endpoint, openAndClaim, report } from './mac-opening';
 import {

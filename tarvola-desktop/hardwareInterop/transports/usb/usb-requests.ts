@@ -1,5 +1,5 @@
 import { errorMessage } from '#desktop/support/failures/failure-text';
-import { within } from '../waiting';
+import { within } from '#desktop/support/waiting';
 import {
   BULK,
   type Done,

@@ -1,4 +1,11 @@
-import { isKeyDone, keyHistory, needsRecalibrate, type RefineKey, refineKeys1, refineKeys2 } from '../refine-keys';
+import {
+  isKeyDone,
+  keyHistory,
+  needsRecalibrate,
+  type RefineKey,
+  refineKeys1,
+  refineKeys2,
+} from '#desktop/database/entities/motion/refine-keys';
 import { DrGenerateService } from './dr-generate.service';
 import { DrStateService } from './dr-state.service';
 import { attitudeTrial, doStep, flipped, type StepRequest } from './trial';

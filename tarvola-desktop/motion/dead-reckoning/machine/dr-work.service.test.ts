@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { DrPositionDto } from '#common/records/motion/dead-reckoning';
+import { recalibrateCutoff } from '#desktop/database/entities/motion/refine-keys';
 import { hour } from '#desktop/database/testing/seed';
 import { Lib } from '#desktop/support/lib';
 import type { CalibrationRecord } from '../../library/calibration/calibration-result';
@@ -11,7 +12,6 @@ import { PositionHelpService } from '../../library/positions/position-help.servi
 import { failure, SUCCESS, useMotionStore } from '../../store/testing/use-motion-store';
 import { DeadReckoningDao } from '../dead-reckoning.dao';
 import { DrQueryService } from '../dr-query.service';
-import { recalibrateCutoff } from '../refine-keys';
 import { addCollar } from '../testing/add-collar';
 
 const { store } = useMotionStore();

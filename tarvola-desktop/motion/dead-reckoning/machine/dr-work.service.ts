@@ -1,7 +1,12 @@
 import type { DrSessionDto, DrStage } from '#common/records/motion/dead-reckoning';
+import {
+  intermediateKeys,
+  type RefineKey,
+  refineKeys1,
+  refineKeys2,
+} from '#desktop/database/entities/motion/refine-keys';
 import { LogUtil } from '#desktop/support/log.util';
 import { DeadReckoningEndpoint } from '../../library/dead-reckoning.endpoint';
-import { intermediateKeys, type RefineKey, refineKeys1, refineKeys2 } from '../refine-keys';
 import { DrCalibrateService } from './dr-calibrate.service';
 import { DrGenerateService } from './dr-generate.service';
 import { DrRefineService } from './dr-refine.service';

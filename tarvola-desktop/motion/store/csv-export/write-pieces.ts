@@ -1,7 +1,7 @@
 import { appendFile } from 'node:fs/promises';
 import { ErrorEnum } from '#common/error.enum';
+import { removeOnFailure } from '#desktop/platform/system/whole-file';
 import { FileUtil } from '#desktop/support/file.util';
-import { removeOnFailure } from '#desktop/support/files/whole-file';
 import type { Piece } from './export-plan';
 
 export const TIME_COLUMN = 'Date ISO String';

@@ -4,6 +4,7 @@ import { MatIconModule } from '@angular/material/icon';
 import { MatProgressSpinnerModule } from '@angular/material/progress-spinner';
 import { MatSelectModule } from '@angular/material/select';
 import { finalize, type Observable } from 'rxjs';
+import { cloudMessage } from '#web/core/requests/failure-message';
 import { CardComponent } from '#web/shared/components/card/card.component';
 import { DialogContent } from '#web/shared/dialog/dialog-content';
 import { DialogService } from '#web/shared/dialog/dialog.service';
@@ -13,7 +14,6 @@ import {
 } from '#web/shared/dialogs/confirmation-dialog/confirmation-dialog.component';
 import type { DatatableConfig } from '#web/table/config/datatable-config';
 import { DatatableComponent } from '#web/table/datatable/datatable.component';
-import { cloudMessage } from '../../requests/failure-message';
 import { activationTexts, consequenceText, deactivationTexts, type StatusRow, statusRows } from '../airtime-texts';
 import type { NetworkStatusData } from '../network-status-data';
 

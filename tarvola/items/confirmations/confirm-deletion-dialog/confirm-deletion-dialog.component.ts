@@ -4,14 +4,14 @@ import { MatCheckboxModule } from '@angular/material/checkbox';
 import { MatIconModule } from '@angular/material/icon';
 import { forkJoin, tap } from 'rxjs';
 import { capitalizeFirstLetter } from '#common/text';
+import { RoadService } from '#web/core/bridge/road.service';
+import { runNow } from '#web/core/requests/run-now';
 import { CardComponent } from '#web/shared/components/card/card.component';
 import { DialogContent } from '#web/shared/dialog/dialog-content';
-import { RoadService } from '#web/shell/bridge/road.service';
 import { TableSelectionService } from '#web/table/selection/table-selection.service';
 import { DataChangesService } from '../../cache/data-changes.service';
 import { ItemEntityServices } from '../../cache/item-entity-services';
 import { ItemRestService } from '../../item/item-rest.service';
-import { runNow } from '../../requests/run-now';
 
 export interface DeletionData {
   ids: readonly number[];

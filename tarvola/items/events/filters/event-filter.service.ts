@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { EventType } from '#common/records/enumerations/event';
-import { RoadService } from '#web/shell/bridge/road.service';
+import { RoadService } from '#web/core/bridge/road.service';
 import { type EventFilter, type FilterState, RequestFilters } from './request-filters';
 
 @Injectable({ providedIn: 'root' })

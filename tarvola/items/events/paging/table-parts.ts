@@ -1,8 +1,8 @@
 import { inject, type Signal } from '@angular/core';
 import type { AnyEventDto } from '#common/records/events/any-event';
-import { MapModalComponent } from '#web/map/pages/map-modal/map-modal.component';
+import { MobileService } from '#web/core/services/mobile.service';
+import { MapModalComponent } from '#web/map-pages/map-modal/map-modal.component';
 import { DialogService } from '#web/shared/dialog/dialog.service';
-import { MobileService } from '#web/shell/services/mobile.service';
 import type { DatatableHeaderIconButton, DatatableRowAction } from '#web/table/config/datatable-config';
 import type { DatatableFilterConfig } from '#web/table/filters/datatable-filter';
 import { MobileCollarsSelectionComponent } from '../../tree/mobile-collars-selection/mobile-collars-selection.component';

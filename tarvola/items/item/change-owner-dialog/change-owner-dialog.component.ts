@@ -3,9 +3,9 @@ import { NonNullableFormBuilder, ReactiveFormsModule, Validators } from '@angula
 import { MatButtonModule } from '@angular/material/button';
 import { MatIconModule } from '@angular/material/icon';
 import { MatInputModule } from '@angular/material/input';
+import { loadInto } from '#web/core/requests/load-into';
 import { CardComponent } from '#web/shared/components/card/card.component';
 import { DialogContent } from '#web/shared/dialog/dialog-content';
-import { loadInto } from '../../requests/load-into';
 import { ItemRestService } from '../item-rest.service';
 
 export interface ChangeOwnerData {

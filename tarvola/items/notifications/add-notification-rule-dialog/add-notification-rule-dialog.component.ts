@@ -5,12 +5,12 @@ import { MatAutocompleteModule } from '@angular/material/autocomplete';
 import { MatButtonModule } from '@angular/material/button';
 import { MatIconModule } from '@angular/material/icon';
 import { MatInputModule } from '@angular/material/input';
+import { environment } from '#web/core/environment/environment';
 import { CardComponent } from '#web/shared/components/card/card.component';
 import { DialogContent } from '#web/shared/dialog/dialog-content';
 import { containing } from '#web/shared/format/containing';
 import { CustomValidators } from '#web/shared/forms/custom-validators';
 import { ItemTypeHelper } from '#web/shared/kinds/item-type-helper';
-import { environment } from '#web/shell/environment/environment';
 import { ItemEntityServices } from '../../cache/item-entity-services';
 import { UserService } from '../../user/user.service';
 import {

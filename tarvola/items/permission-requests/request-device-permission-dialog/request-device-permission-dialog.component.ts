@@ -2,12 +2,12 @@ import { ChangeDetectionStrategy, Component, computed, inject, signal } from '@a
 import { MatButtonModule } from '@angular/material/button';
 import { MatSelectModule } from '@angular/material/select';
 import type { ShareRole } from '#common/records/enumerations/item';
-import { DesktopService } from '#web/local/state/desktop.service';
+import { RoadService } from '#web/core/bridge/road.service';
+import { DesktopService } from '#web/core/desktop/desktop.service';
 import { CardComponent } from '#web/shared/components/card/card.component';
 import { DialogActionsComponent } from '#web/shared/components/dialog-actions/dialog-actions.component';
 import { DialogContent } from '#web/shared/dialog/dialog-content';
 import { ItemTypeHelper } from '#web/shared/kinds/item-type-helper';
-import { RoadService } from '#web/shell/bridge/road.service';
 import { PendingRequests } from '../pending-requests';
 import { type PermissionRequestEntry, PermissionRequestService } from '../permission-request.service';
 import { requestableRoles } from '../requestable-roles';

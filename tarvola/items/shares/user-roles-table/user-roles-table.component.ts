@@ -1,8 +1,8 @@
 import { ChangeDetectionStrategy, Component, computed, inject, input, output } from '@angular/core';
 import type { ItemTarget, ShareRole } from '#common/records/enumerations/item';
 import type { RequestedShareDto, ShareDto } from '#common/records/items/share';
-import { HelpService } from '#web/shell/services/help.service';
-import { MobileService } from '#web/shell/services/mobile.service';
+import { HelpService } from '#web/core/services/help.service';
+import { MobileService } from '#web/core/services/mobile.service';
 import type { DatatableConfig } from '#web/table/config/datatable-config';
 import { DatatableComponent } from '#web/table/datatable/datatable.component';
 import { mayStopSharing } from '../may-stop-sharing';

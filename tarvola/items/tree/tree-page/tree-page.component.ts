@@ -1,6 +1,6 @@
 import { booleanAttribute, ChangeDetectionStrategy, Component, inject, input } from '@angular/core';
+import { MobileService } from '#web/core/services/mobile.service';
 import { LeftSidebarTabsComponent } from '#web/shared/layout/left-sidebar-tabs/left-sidebar-tabs.component';
-import { MobileService } from '#web/shell/services/mobile.service';
 import { TreeSelectionService } from '../tree-selection.service';
 import { TreeviewComponent } from '../treeview/treeview.component';
 

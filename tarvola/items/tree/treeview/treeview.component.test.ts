@@ -1,10 +1,10 @@
 import { TestBed } from '@angular/core/testing';
 import { expect, onTestFinished, test } from 'vitest';
+import { checkLocalStorageVersion } from '#web/core/storage/storage-version';
 import { MapService } from '#web/map/library/map.service';
-import { expandTreeviewSelectAll } from '#web/settings/tours/tour-actions';
 import { click, find, render, settle, texts, type } from '#web/shared/testing/screen';
-import { checkLocalStorageVersion } from '#web/shell/storage/storage-version';
 import { fakeDesktopBridge } from '#web/testing/fake-bridges';
+import { expandTreeviewSelectAll } from '#web/tours/tour-actions';
 import { PositionService } from '../../positions/position.service';
 import { setUpItems } from '../../testing/item-test-bed';
 import { TreeSelectionService } from '../tree-selection.service';

@@ -12,6 +12,7 @@ import type { AnimalSpeciesDto } from '#common/records/items/animal';
 import type { DeploymentDto } from '#common/records/items/deployment';
 import type { CollarDto } from '#common/records/items/device';
 import type { GroupDto } from '#common/records/items/item';
+import { runNow } from '#web/core/requests/run-now';
 import { DetailsItemComponent } from '#web/shared/components/details-item/details-item.component';
 import { presentRows, withUnit } from '#web/shared/components/device-specs/spec-row';
 import { DialogService } from '#web/shared/dialog/dialog.service';
@@ -19,7 +20,6 @@ import { EditDeviceComponent } from '#web/shared/dialogs/edit-device/edit-device
 import { Translator } from '#web/shared/format/translator';
 import { ItemTypeHelper } from '#web/shared/kinds/item-type-helper';
 import { ItemEntityServices } from '../../cache/item-entity-services';
-import { runNow } from '../../requests/run-now';
 import { always, distanceText, frequencyText, lastPositionOf, recentPositionText } from '../detail-texts';
 import { DetailsRowsComponent } from '../details-rows/details-rows.component';
 

@@ -18,10 +18,10 @@ import { MatMenuModule } from '@angular/material/menu';
 import { MatTooltipModule } from '@angular/material/tooltip';
 import { ActivatedRoute, Router } from '@angular/router';
 import type { MapPositionsDto } from '#common/records/events/position';
+import { type SelectedDevice, UtilService } from '#web/core/services/util.service';
 import { isTrapDeviceId, parseDeviceIdList } from '#web/shared/devices/device-ids';
 import { ColorPickerComponent } from '#web/shared/inputs/color-picker/color-picker.component';
 import { ItemTypeHelper } from '#web/shared/kinds/item-type-helper';
-import { type SelectedDevice, UtilService } from '#web/shell/services/util.service';
 
 type DeviceRow = SelectedDevice & { color?: string };
 

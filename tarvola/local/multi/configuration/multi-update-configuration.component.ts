@@ -14,6 +14,7 @@ import {
 import type { OnDestroy, OnInit } from '@angular/core';
 import { MatButtonToggleModule } from '@angular/material/button-toggle';
 import type { DeviceConnection } from '#common/records/devices/connection';
+import { DesktopFrontendProviderService } from '#web/core/desktop/desktop-frontend-provider';
 import { ParameterDataService } from '#web/parameters/display/parameter-data.service';
 import { ParameterFormatService } from '#web/parameters/display/parameter-format.service';
 import type { BasicOrAdvanced } from '#web/parameters/view/parameter-view-types';
@@ -27,7 +28,6 @@ import { isDeviceOrbethCedarGlobalstar } from '#web/remote-commands/model/device
 import { ScheduleConstraintErrorsService } from '#web/remote-commands/schedules/schedule-constraint-errors.service';
 import { ScheduleServices } from '#web/remote-commands/schedules/schedule-services';
 import { ScheduleViewComponent } from '#web/remote-commands/schedules/schedule-view/schedule-view.component';
-import { DesktopFrontendProviderService } from '../../desktop/desktop-frontend-provider';
 import { constraintContext, hasHighActivityCameraTrigger } from '../../page/connection-facts';
 import { parameterAvailability, scheduleAvailability } from '../../remote-command-host/device-availability';
 import { provideLocalRemoteCommands } from '../../remote-command-host/local-remote-command-provider.service';

@@ -1,6 +1,7 @@
 import { ChangeDetectionStrategy, Component, computed, inject, input, type OnInit } from '@angular/core';
 import { MatButtonToggleModule } from '@angular/material/button-toggle';
 import type { DeviceConnection } from '#common/records/devices/connection';
+import { DesktopFrontendProviderService } from '#web/core/desktop/desktop-frontend-provider';
 import { ParameterViewHeaderComponent } from '#web/parameters/view/header/parameter-view-header.component';
 import { ParameterViewComponent } from '#web/parameters/view/parameter-view.component';
 import { RemoteCommandProviderService } from '#web/remote-commands/command/remote-command-provider';
@@ -12,7 +13,6 @@ import { ScheduleCompareComponent } from '#web/remote-commands/schedules/compare
 import { ScheduleServices } from '#web/remote-commands/schedules/schedule-services';
 import { AlertComponent } from '#web/shared/components/alert/alert.component';
 import { CardComponent } from '#web/shared/components/card/card.component';
-import { DesktopFrontendProviderService } from '../../desktop/desktop-frontend-provider';
 
 /** The parameters and schedules of several devices, side by side. */
 @Component({

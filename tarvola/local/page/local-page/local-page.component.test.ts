@@ -1,13 +1,13 @@
 import { TestBed } from '@angular/core/testing';
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { DeviceConnection } from '#common/records/devices/connection';
+import { UtilService } from '#web/core/services/util.service';
 import { ParameterDataService } from '#web/parameters/display/parameter-data.service';
 import { factory, user } from '#web/parameters/testing/parameter-records';
 import { ScheduleServices } from '#web/remote-commands/schedules/schedule-services';
 import { ruleWith } from '#web/remote-commands/testing/schedule-fixtures';
 import { SnackbarService } from '#web/shared/snackbar/snackbar.service';
 import { click, eventually, find, render, settle, texts } from '#web/shared/testing/screen';
-import { UtilService } from '#web/shell/services/util.service';
 import { TableSelectionService } from '#web/table/selection/table-selection.service';
 import { connectDevices, connectedCollar, success } from '../../testing/connected-devices';
 import { LocalPageComponent } from './local-page.component';

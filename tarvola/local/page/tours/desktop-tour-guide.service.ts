@@ -1,8 +1,8 @@
 import { inject, Injectable } from '@angular/core';
 import type { DeviceConnection } from '#common/records/devices/connection';
-import { TourGuideService } from '#web/shared/tour/tour-guide.service';
-import { launchTour, toDriveStep, type TourStep } from '#web/shared/tour/tour-steps';
-import { RoadService } from '#web/shell/bridge/road.service';
+import { RoadService } from '#web/core/bridge/road.service';
+import { TourGuideService } from '#web/tours/guide/tour-guide.service';
+import { launchTour, toDriveStep, type TourStep } from '#web/tours/guide/tour-steps';
 import { bluetoothStickAdditions, desktopTourSteps, remoteStickAdditions } from './desktop-tour-steps';
 import { gpsScheduleTourSteps, localPageTourSteps } from './device-tour-steps';
 

@@ -1,5 +1,5 @@
-import { closingSteps, logoStep, navigationSteps } from '#web/settings/tours/steps/general-steps';
-import type { TourStep } from '#web/shared/tour/tour-steps';
+import type { TourStep } from '#web/tours/guide/tour-steps';
+import { closingSteps, logoStep, navigationSteps } from '#web/tours/steps/general-steps';
 
 export const localDevicesStep = {
   target: '[app-tour-guide="local-devices"]',

@@ -1,4 +1,4 @@
-import { clickElement, firstTableCell, openDetailsSoon, pressing, type TourStep } from '#web/shared/tour/tour-steps';
+import { clickElement, firstTableCell, openDetailsSoon, pressing, type TourStep } from '#web/tours/guide/tour-steps';
 import { localDevicesStep } from './desktop-tour-steps';
 
 const accessHeader = '#table-header-readwrite';

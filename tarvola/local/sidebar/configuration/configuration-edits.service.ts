@@ -1,13 +1,13 @@
 import { computed, inject, Injectable } from '@angular/core';
 import type { ParameterConfigDto, ParameterDto } from '#common/records/catalogue/parameter';
 import type { DeviceConnection } from '#common/records/devices/connection';
+import { DesktopFrontendProviderService } from '#web/core/desktop/desktop-frontend-provider';
 import { ParameterDataService } from '#web/parameters/display/parameter-data.service';
 import { EditVerdictService } from '#web/remote-commands/command/edit-verdict.service';
 import type { RemoteCommandConfirmationData } from '#web/remote-commands/dialog/confirmation/confirmation-data';
 import { RemoteCommandConfirmationDialogComponent } from '#web/remote-commands/dialog/confirmation/remote-command-confirmation-dialog.component';
 import { ScheduleServices } from '#web/remote-commands/schedules/schedule-services';
 import { DialogService } from '#web/shared/dialog/dialog.service';
-import { DesktopFrontendProviderService } from '../../desktop/desktop-frontend-provider';
 import { findParameter } from '../catalogue-lookup';
 import { type ConfigurationChanges, toWrittenEntry } from './configuration-writer.service';
 

@@ -1,8 +1,8 @@
 import { TestBed } from '@angular/core/testing';
 import { expect, test, vi } from 'vitest';
+import { DesktopFrontendProviderService } from '#web/core/desktop/desktop-frontend-provider';
 import { ParameterDataService } from '#web/parameters/display/parameter-data.service';
 import { factory, user } from '#web/parameters/testing/parameter-records';
-import { DesktopFrontendProviderService } from '../../desktop/desktop-frontend-provider';
 import { connectDevices, connectedCollar, success } from '../../testing/connected-devices';
 import { ConfigurationWriterService } from './configuration-writer.service';
 

@@ -1,7 +1,7 @@
 import { inject, Injectable, signal } from '@angular/core';
 import { tap } from 'rxjs';
 import type { DeviceConnection } from '#common/records/devices/connection';
-import { runNow } from '#web/items/requests/run-now';
+import { runNow } from '#web/core/requests/run-now';
 import { DialogService } from '#web/shared/dialog/dialog.service';
 import { ConfirmDeleteComponent } from '#web/shared/dialogs/confirm-delete/confirm-delete.component';
 import { DataDownloadService } from '../../download/data-download.service';

@@ -4,7 +4,7 @@ import { MatIconModule } from '@angular/material/icon';
 import { MatProgressSpinnerModule } from '@angular/material/progress-spinner';
 import { MatTooltipModule } from '@angular/material/tooltip';
 import type { DeviceConnection } from '#common/records/devices/connection';
-import { RoadService } from '#web/shell/bridge/road.service';
+import { RoadService } from '#web/core/bridge/road.service';
 import { DataDownloadComponent } from '../../download/data-download/data-download.component';
 import { DataDeletionService } from './data-deletion.service';
 

@@ -1,5 +1,5 @@
 import { computed, inject, Injectable } from '@angular/core';
-import { DesktopFrontendProviderService } from '../../desktop/desktop-frontend-provider';
+import { DesktopFrontendProviderService } from '#web/core/desktop/desktop-frontend-provider';
 import { dropOffCarriers } from '../drop-off-carriers';
 import { hasRole } from '../terminal-roles';
 import { TerminalService } from '../terminal.service';

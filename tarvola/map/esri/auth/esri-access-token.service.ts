@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
-import { esriDateToMillis } from '#web/shell/esri/esri-sign-in';
 import { EsriRestService } from '../esri-rest.service';
+import { esriDateToMillis } from './esri-sign-in';
 
 /** A token this close to its end could run out on the way to the service. */
 const expiryMarginMs = 60_000;

@@ -1,17 +1,17 @@
 import { computed, inject, Injectable, signal } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
+import { environment } from '#web/core/environment/environment';
+import { SessionStorageService } from '#web/core/storage/session-storage.service';
 import { SnackbarService } from '#web/shared/snackbar/snackbar.service';
-import { environment } from '#web/shell/environment/environment';
+import { EsriRestService } from '../esri-rest.service';
+import { EsriAccessTokenService } from './esri-access-token.service';
 import {
   errorHttpStatus,
   esriDateToMillis,
   esriOAuthReturnUrlKey,
   esriOAuthStateKey,
   esriRedirectUri,
-} from '#web/shell/esri/esri-sign-in';
-import { SessionStorageService } from '#web/shell/storage/session-storage.service';
-import { EsriRestService } from '../esri-rest.service';
-import { EsriAccessTokenService } from './esri-access-token.service';
+} from './esri-sign-in';
 
 export interface EsriSession {
   authenticated: boolean;

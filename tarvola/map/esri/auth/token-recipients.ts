@@ -1,4 +1,4 @@
-import { environment } from '#web/shell/environment/environment';
+import { environment } from '#web/core/environment/environment';
 
 /** The codes with which ArcGIS tells of a missing, invalid or expired token. */
 export const isTokenRejection = (code: unknown) => code === 401 || code === 498 || code === 499;

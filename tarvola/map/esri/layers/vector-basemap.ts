@@ -1,7 +1,7 @@
 import { InjectionToken } from '@angular/core';
 import type * as L from 'leaflet';
+import { environment } from '#web/core/environment/environment';
 import { memberOf } from '#web/shared/objects/member-of';
-import { environment } from '#web/shell/environment/environment';
 
 /** Makes the layer of an ArcGIS base map. `onError` gets the failures of its renderer. */
 export type VectorBasemapFactory = (key: string, token: string, onError: (error: unknown) => void) => Promise<L.Layer>;

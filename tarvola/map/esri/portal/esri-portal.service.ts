@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { environment } from '#web/shell/environment/environment';
+import { environment } from '#web/core/environment/environment';
 import type { LayerLegend, LegendEntry } from '../../shared/external-map-layers';
 import { rendererLegendEntries } from '../content/legend-entries';
 import { EsriRequestsService } from './esri-requests.service';

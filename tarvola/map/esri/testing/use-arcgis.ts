@@ -1,8 +1,8 @@
 import { TestBed } from '@angular/core/testing';
 import { beforeEach, onTestFinished, vi } from 'vitest';
 import type { EsriAccessTokenDto } from '#common/records/account/map-identity';
+import { environment } from '#web/core/environment/environment';
 import { SnackbarService } from '#web/shared/snackbar/snackbar.service';
-import { environment } from '#web/shell/environment/environment';
 import { frameProviders } from '#web/shell/testing/frame-providers';
 import { fakeDesktopBridge } from '#web/testing/fake-bridges';
 import { EsriAuthService } from '../auth/esri-auth.service';

@@ -1,6 +1,6 @@
 import { ChangeDetectionStrategy, Component, computed, inject, input, linkedSignal } from '@angular/core';
 import { MatIconModule } from '@angular/material/icon';
-import { SessionStorageService } from '#web/shell/storage/session-storage.service';
+import { SessionStorageService } from '#web/core/storage/session-storage.service';
 import { type InfoId, infoItems } from './info-items';
 
 const folded = 'none';

@@ -1,5 +1,5 @@
 import { ChangeDetectionStrategy, Component, computed, effect, inject, linkedSignal, untracked } from '@angular/core';
-import { DesktopFrontendProviderService } from '#web/local/desktop/desktop-frontend-provider';
+import { DesktopFrontendProviderService } from '#web/core/desktop/desktop-frontend-provider';
 import { LayoutWithSidebarComponent } from '#web/shared/layout/layout-with-sidebar/layout-with-sidebar.component';
 import type { DatatableConfig } from '#web/table/config/datatable-config';
 import { DatatableComponent } from '#web/table/datatable/datatable.component';

@@ -13,7 +13,7 @@ import { MatButtonModule } from '@angular/material/button';
 import { MatIconModule } from '@angular/material/icon';
 import { MatTooltipModule } from '@angular/material/tooltip';
 import type { DrSessionDto } from '#common/records/motion/dead-reckoning';
-import { DesktopFrontendProviderService } from '#web/local/desktop/desktop-frontend-provider';
+import { DesktopFrontendProviderService } from '#web/core/desktop/desktop-frontend-provider';
 import { timeText, type TimeWindow, toSpan, windowOf } from '../../time/time-span';
 import { DeadReckoningControlService } from '../dead-reckoning-control.service';
 import { DeadReckoningSessionService, sessionKey } from '../dead-reckoning-session.service';

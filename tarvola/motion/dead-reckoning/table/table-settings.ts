@@ -1,6 +1,6 @@
 import { inject, signal, type WritableSignal } from '@angular/core';
+import { SessionStorageService } from '#web/core/storage/session-storage.service';
 import { memberOf } from '#web/shared/objects/member-of';
-import { SessionStorageService } from '#web/shell/storage/session-storage.service';
 import type { DatatableFilter } from '#web/table/filters/datatable-filter';
 import { filterStateKey, type IntegerFilterOptions } from '#web/table/filters/filter-values';
 import type { PathRow } from './path-rows';

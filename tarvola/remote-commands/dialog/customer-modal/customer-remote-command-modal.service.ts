@@ -2,16 +2,16 @@ import { computed, ElementRef, inject, Injectable, signal } from '@angular/core'
 import { MatDialogRef } from '@angular/material/dialog';
 import { defer, first, firstValueFrom } from 'rxjs';
 import type { CustomerCommandDto, CustomerNewRemoteCommandDto } from '#common/records/schedules/command';
+import { LoggedInUserService } from '#web/core/auth/logged-in-user.service';
+import { allSettled } from '#web/core/requests/all-settled';
 import { ItemEntityServices } from '#web/items/cache/item-entity-services';
 import { ConfirmDeletionDialogComponent } from '#web/items/confirmations/confirm-deletion-dialog/confirm-deletion-dialog.component';
-import { allSettled } from '#web/items/requests/all-settled';
 import { CreateShareDialogComponent } from '#web/items/shares/create-share-dialog/create-share-dialog.component';
 import { isAtLeastDeviceManager } from '#web/items/shares/role-tests';
 import { ShareService } from '#web/items/shares/share.service';
 import { UserService } from '#web/items/user/user.service';
 import { fullScreenDialogConfig, resizeDialog, widerDialogConfig } from '#web/shared/dialog/dialog-sizes';
 import { type DialogHandle, DialogService } from '#web/shared/dialog/dialog.service';
-import { LoggedInUserService } from '#web/shell/auth/logged-in-user.service';
 import { CommandDispatch } from '../../command/command-dispatch';
 import { DropoffConfirmationDialogComponent } from '../../command/drop-off/dropoff-confirmation-dialog/dropoff-confirmation-dialog.component';
 import type { CollarShare } from '../../command/drop-off/dropoff-schedule/dropoff-schedule.component';

@@ -3,7 +3,7 @@ import { firstValueFrom } from 'rxjs';
 import type { ScheduleType } from '#common/records/enumerations/schedule';
 import type { ScheduleDto } from '#common/records/schedules/schedule';
 import type { ConvertedScheduleDto } from '#common/records/schedules/schedule-template';
-import { failureMessage } from '#web/items/requests/failure-message';
+import { failureMessage } from '#web/core/requests/failure-message';
 import { DialogService } from '#web/shared/dialog/dialog.service';
 import { ConfirmationDialogComponent } from '#web/shared/dialogs/confirmation-dialog/confirmation-dialog.component';
 import { SnackbarService } from '#web/shared/snackbar/snackbar.service';

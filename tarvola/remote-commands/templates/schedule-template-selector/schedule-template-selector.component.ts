@@ -7,7 +7,7 @@ import { MatProgressSpinnerModule } from '@angular/material/progress-spinner';
 import { debounceTime, distinctUntilChanged } from 'rxjs';
 import type { ScheduleType } from '#common/records/enumerations/schedule';
 import type { ScheduleTemplateDto } from '#common/records/schedules/schedule-template';
-import { runNow } from '#web/items/requests/run-now';
+import { runNow } from '#web/core/requests/run-now';
 import { ScheduleTemplatesProviderService } from '../../command/schedule-templates-provider';
 import { storedScheduleType } from '../../model/schedule-types';
 

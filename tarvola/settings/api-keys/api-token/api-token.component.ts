@@ -5,7 +5,7 @@ import { MatIconModule } from '@angular/material/icon';
 import { MatTooltipModule } from '@angular/material/tooltip';
 import { catchError, noop, of } from 'rxjs';
 import type { ApiKeyDto, CreatedApiKeyDto } from '#common/records/account/api-key';
-import { loadInto } from '#web/items/requests/load-into';
+import { loadInto } from '#web/core/requests/load-into';
 import { DialogService } from '#web/shared/dialog/dialog.service';
 import { ConfirmDeleteComponent } from '#web/shared/dialogs/confirm-delete/confirm-delete.component';
 import { Translator } from '#web/shared/format/translator';

@@ -1,12 +1,12 @@
 import { ChangeDetectionStrategy, Component, computed, inject, signal } from '@angular/core';
 import { MatIconModule } from '@angular/material/icon';
 import { MatTabsModule } from '@angular/material/tabs';
+import { MobileService } from '#web/core/services/mobile.service';
 import { TreeSelectionService } from '#web/items/tree/tree-selection.service';
 import { DashboardService } from '#web/items/user/dashboard.service';
 import { UserService } from '#web/items/user/user.service';
-import { MapPageComponent } from '#web/map/pages/map-page/map-page.component';
+import { MapPageComponent } from '#web/map-pages/map-page/map-page.component';
 import { SideBarService } from '#web/shared/layout/side-bar.service';
-import { MobileService } from '#web/shell/services/mobile.service';
 import { TableSelectionService } from '#web/table/selection/table-selection.service';
 import { DashboardFilters } from '../dashboard-filters';
 import { FilterChipsComponent } from '../filter-chips/filter-chips.component';

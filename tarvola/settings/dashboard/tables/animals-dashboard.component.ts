@@ -1,6 +1,6 @@
 import { ChangeDetectionStrategy, Component } from '@angular/core';
-import { itemColumns, mortalityStatusHint } from '#web/items/lists/shared/item-columns';
-import { MapPageComponent } from '#web/map/pages/map-page/map-page.component';
+import { itemColumns, mortalityStatusHint } from '#web/items/widgets/item-columns';
+import { MapPageComponent } from '#web/map-pages/map-page/map-page.component';
 import { Translator } from '#web/shared/format/translator';
 import { LayoutWithSidebarComponent } from '#web/shared/layout/layout-with-sidebar/layout-with-sidebar.component';
 import { MultiSelectSidebarComponent } from '#web/shared/layout/multi-select-sidebar/multi-select-sidebar.component';

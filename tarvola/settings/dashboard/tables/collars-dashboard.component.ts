@@ -1,13 +1,13 @@
 import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
-import { itemColumns, mortalityStatusHint } from '#web/items/lists/shared/item-columns';
-import { MapPageComponent } from '#web/map/pages/map-page/map-page.component';
+import { RoadService } from '#web/core/bridge/road.service';
+import { itemColumns, mortalityStatusHint } from '#web/items/widgets/item-columns';
+import { MapPageComponent } from '#web/map-pages/map-page/map-page.component';
 import { Translator } from '#web/shared/format/translator';
 import { LayoutWithSidebarComponent } from '#web/shared/layout/layout-with-sidebar/layout-with-sidebar.component';
 import { MultiSelectSidebarComponent } from '#web/shared/layout/multi-select-sidebar/multi-select-sidebar.component';
-import { RoadService } from '#web/shell/bridge/road.service';
 import type { DatatableConfig } from '#web/table/config/datatable-config';
 import { DatatableComponent } from '#web/table/datatable/datatable.component';
-import { TarvolaTourGuideService } from '../../tours/tarvola-tour-guide.service';
+import { TarvolaTourGuideService } from '#web/tours/tarvola-tour-guide.service';
 import { type DashboardRecord, ItemsDashboard, receptionAgeColumn } from './items-dashboard';
 
 @Component({

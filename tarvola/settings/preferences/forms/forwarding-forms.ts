@@ -1,8 +1,8 @@
 import { effect, inject, Injectable, signal, untracked } from '@angular/core';
 import { type AbstractControl, FormControl, type ValidationErrors, Validators } from '@angular/forms';
+import { environment } from '#web/core/environment/environment';
 import { MovebankService } from '#web/items/movebank/movebank.service';
 import { EsriService } from '#web/map/esri/esri.service';
-import { environment } from '#web/shell/environment/environment';
 
 const receiverAddress = /^https:\/\/[a-z\d-]+\.(?<domain>[^/]+)(\/[^/\s]+){2,}\/receiver\/[^/\s]+$/;
 

@@ -4,12 +4,12 @@ import { MatButtonModule } from '@angular/material/button';
 import { MatIconModule } from '@angular/material/icon';
 import { MatInputModule } from '@angular/material/input';
 import { MatTooltipModule } from '@angular/material/tooltip';
+import { environment } from '#web/core/environment/environment';
+import { ExternalLinkService } from '#web/core/services/external-link.service';
 import { MovebankService } from '#web/items/movebank/movebank.service';
 import { EsriService } from '#web/map/esri/esri.service';
 import { DialogService } from '#web/shared/dialog/dialog.service';
 import { ConfirmDeleteComponent } from '#web/shared/dialogs/confirm-delete/confirm-delete.component';
-import { environment } from '#web/shell/environment/environment';
-import { ExternalLinkService } from '#web/shell/services/external-link.service';
 import { ForwardingForms } from '../forms/forwarding-forms';
 import { SavedSettingComponent } from './saved-setting.component';
 

@@ -11,9 +11,9 @@ import {
 import { MatDatepickerModule } from '@angular/material/datepicker';
 import { MatInputModule } from '@angular/material/input';
 import type { DateTime } from 'luxon';
-import { TimeService } from '#web/shell/services/time.service';
 import { DateFormatService } from '../../dates/date-format.service';
 import { DateHelper } from '../../dates/date-helper';
+import { TimeService } from '../../dates/time.service';
 import { CalendarHeaderDirective } from '../calendar-header/calendar-header.directive';
 import { OpenOnFocusDirective } from './open-on-focus.directive';
 

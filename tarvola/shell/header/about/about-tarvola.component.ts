@@ -1,6 +1,6 @@
 import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { AppInfoService } from '#web/core/services/app-info.service';
 import { CardComponent } from '#web/shared/components/card/card.component';
-import { AppInfoService } from '../../services/app-info.service';
 
 @Component({
   selector: 'quillmark-about-tarvola',

@@ -5,10 +5,10 @@ import { MatProgressSpinnerModule } from '@angular/material/progress-spinner';
 import { MatTooltipModule } from '@angular/material/tooltip';
 import { Router, RouterLink, RouterLinkActive } from '@angular/router';
 import { map } from 'rxjs';
-import { DesktopService } from '#web/local/state/desktop.service';
+import { RoadService } from '#web/core/bridge/road.service';
+import { DesktopService } from '#web/core/desktop/desktop.service';
 import { DeadReckoningControlService } from '#web/motion/dead-reckoning/dead-reckoning-control.service';
 import { DeadReckoningSessionService } from '#web/motion/dead-reckoning/dead-reckoning-session.service';
-import { RoadService } from '../../bridge/road.service';
 import { NavigationCaptionComponent } from '../navigation-caption.component';
 import {
   deadReckoningLink,

@@ -2,8 +2,8 @@ import { ChangeDetectionStrategy, Component, inject, output, signal } from '@ang
 import { MatIconModule } from '@angular/material/icon';
 import { MatTooltipModule } from '@angular/material/tooltip';
 import { RouterLink, RouterLinkActive } from '@angular/router';
-import { DesktopService } from '#web/local/state/desktop.service';
-import { AppInfoService } from '../../services/app-info.service';
+import { DesktopService } from '#web/core/desktop/desktop.service';
+import { AppInfoService } from '#web/core/services/app-info.service';
 import { NavigationCaptionComponent } from '../navigation-caption.component';
 import { deadReckoningLink, forHost, navigationItems, withEntry } from '../navigation-items';
 

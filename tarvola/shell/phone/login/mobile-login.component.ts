@@ -5,10 +5,10 @@ import { MatCheckboxModule } from '@angular/material/checkbox';
 import { MatInputModule } from '@angular/material/input';
 import { MatProgressSpinnerModule } from '@angular/material/progress-spinner';
 import { finalize } from 'rxjs';
+import { RoadService } from '#web/core/bridge/road.service';
+import { currentlyLoggedInUserKey } from '#web/core/storage/storage-version';
 import { AlertComponent } from '#web/shared/components/alert/alert.component';
 import { memberOf } from '#web/shared/objects/member-of';
-import { RoadService } from '../../bridge/road.service';
-import { currentlyLoggedInUserKey } from '../../storage/storage-version';
 import { MobileBackendService } from '../mobile-backend.service';
 import { MobileScreenComponent } from '../screen/mobile-screen.component';
 

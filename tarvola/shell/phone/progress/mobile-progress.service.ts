@@ -1,6 +1,6 @@
 import { inject, Injectable, signal } from '@angular/core';
 import type { ProgressWindowEvent } from '#common/records/desktop';
-import { RoadService } from '../../bridge/road.service';
+import { RoadService } from '#web/core/bridge/road.service';
 
 /** The state of the synchronisation or download that the phone shell reports. */
 @Injectable({ providedIn: 'root' })

@@ -13,7 +13,7 @@ import {
   signal,
   viewChild,
 } from '@angular/core';
-import { MobileService } from '#web/shell/services/mobile.service';
+import { MobileService } from '#web/core/services/mobile.service';
 import { datatableTooltip } from '../../config/column-values';
 import type { DatatableColumn } from '../../config/datatable-column';
 

@@ -1,5 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { beforeEach, describe, expect, test } from 'vitest';
+import { LoggedInUserService } from '#web/core/auth/logged-in-user.service';
 import {
   click,
   emitted,
@@ -12,8 +13,7 @@ import {
   texts,
   type,
 } from '#web/shared/testing/screen';
-import { LoggedInUserService } from '#web/shell/auth/logged-in-user.service';
-import { TableCollapseService } from '#web/shell/selection/table-collapse.service';
+import { TableCollapseService } from '../../selection/table-collapse.service';
 import { GroupChipsCellComponent } from './group-chips-cell/group-chips-cell.component';
 import { MemberChipsCellComponent } from './member-chips-cell/member-chips-cell.component';
 import { NotificationChipsCellComponent } from './notification-chips-cell/notification-chips-cell.component';

@@ -1,3 +1,4 @@
+import { NgTemplateOutlet } from '@angular/common';
 import {
   ChangeDetectionStrategy,
   Component,
@@ -11,9 +12,8 @@ import {
 } from '@angular/core';
 import { MatButtonModule } from '@angular/material/button';
 import { MatIconModule } from '@angular/material/icon';
-import { NgTemplateOutlet } from '@angular/common';
+import { MobileService } from '#web/core/services/mobile.service';
 import { CardComponent } from '#web/shared/components/card/card.component';
-import { MobileService } from '#web/shell/services/mobile.service';
 import { filterDateFormats } from '../../filter-controls/filter-date-formats';
 import type { DatatableFilterType } from '../datatable-filter';
 import {

@@ -1,6 +1,7 @@
 import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { beforeEach, describe, expect, test } from 'vitest';
+import { TimeService } from '#web/shared/dates/time.service';
 import {
   click,
   emitted,
@@ -12,7 +13,6 @@ import {
   texts,
   type,
 } from '#web/shared/testing/screen';
-import { TimeService } from '#web/shell/services/time.service';
 import { fakeDesktopBridge } from '#web/testing/fake-bridges';
 import { DownloadTsService } from '../download-ts.service';
 import { filterSlots } from './filter-slots';

@@ -1,8 +1,8 @@
 // The page that the table's benchmark runs in.
 import { ChangeDetectionStrategy, Component } from '@angular/core';
 import { bootstrapApplication } from '@angular/platform-browser';
+import { AuthService } from '#web/core/auth/auth.service';
 import { provideMaterialDefaults } from '#web/shared/theme/material-defaults';
-import { AuthService } from '#web/shell/auth/auth.service';
 import type { DatatableConfig } from '../../config/datatable-config';
 import { DatatableComponent } from '../../datatable/datatable.component';
 import { rowCollator } from '../../rows/sort-rows';

@@ -1,4 +1,4 @@
-import { within } from '../../waiting';
+import { within } from '#desktop/support/waiting';
 import { type Characteristic, type Peripheral, SERIAL_CHANNEL } from './web-bluetooth';
 
 const GATT_STEP_TIMEOUT = 10_000;

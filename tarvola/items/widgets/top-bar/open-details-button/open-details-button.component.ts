@@ -5,8 +5,8 @@ import { MatIconModule } from '@angular/material/icon';
 import { MatTooltipModule } from '@angular/material/tooltip';
 import { Router } from '@angular/router';
 import { ItemTarget } from '#common/records/enumerations/item';
+import { RoadService } from '#web/core/bridge/road.service';
 import { ItemTypeHelper } from '#web/shared/kinds/item-type-helper';
-import { RoadService } from '#web/shell/bridge/road.service';
 
 /** Opens an item's own page: in place inside a shell, in a new tab in a browser. */
 @Component({

@@ -13,9 +13,9 @@ import {
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { MatIconModule } from '@angular/material/icon';
 import { debounceTime, map, Subject } from 'rxjs';
+import { environment } from '#web/core/environment/environment';
 import { AlertComponent } from '#web/shared/components/alert/alert.component';
 import { HeaderGroupComponent } from '#web/shared/header/header-group/header-group.component';
-import { environment } from '#web/shell/environment/environment';
 import { RemoteCommandsService } from '../../../command/remote-commands.service';
 import { DAY_SECONDS, newCameraRule, permanentCameraTimes, WEEK_SECONDS } from '../../../model/camera-rule';
 import { splitMinutes } from '../../../model/duration-text';

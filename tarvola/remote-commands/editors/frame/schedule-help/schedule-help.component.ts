@@ -4,7 +4,7 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { MatButtonModule } from '@angular/material/button';
 import { MatIconModule } from '@angular/material/icon';
 import { debounce, of, Subject, timer } from 'rxjs';
-import { HelpService } from '#web/shell/services/help.service';
+import { HelpService } from '#web/core/services/help.service';
 
 const closeDelayMilliseconds = 300;
 

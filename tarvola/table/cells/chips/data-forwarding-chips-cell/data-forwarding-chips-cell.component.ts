@@ -1,7 +1,7 @@
 import { ChangeDetectionStrategy, Component, computed, DestroyRef, inject, input, output } from '@angular/core';
 import { DialogService } from '#web/shared/dialog/dialog.service';
 import { ConfirmationDialogComponent } from '#web/shared/dialogs/confirmation-dialog/confirmation-dialog.component';
-import { TableCollapseService } from '#web/shell/selection/table-collapse.service';
+import { TableCollapseService } from '../../../selection/table-collapse.service';
 import { chipOf, optionOf } from '../chip-entries';
 import { ChipsCellComponent } from '../chips-cell/chips-cell.component';
 

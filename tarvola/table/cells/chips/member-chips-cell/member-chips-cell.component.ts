@@ -1,7 +1,7 @@
 import { ChangeDetectionStrategy, Component, computed, inject, input, output } from '@angular/core';
 import type { GroupDto } from '#common/records/items/item';
 import { DialogService } from '#web/shared/dialog/dialog.service';
-import { TableCollapseService } from '#web/shell/selection/table-collapse.service';
+import { TableCollapseService } from '../../../selection/table-collapse.service';
 import { chipOf, optionOf } from '../chip-entries';
 import { ChipsCellComponent } from '../chips-cell/chips-cell.component';
 import { confirmMemberRemoval, type GroupMember, type GroupUpdate, withMember } from '../group-membership';

@@ -16,12 +16,12 @@ import {
   type NotificationRuleDto,
 } from '#common/records/account/notification';
 import type { ShareRole } from '#common/records/enumerations/item';
+import { LoggedInUserService } from '#web/core/auth/logged-in-user.service';
 import { ClipboardService } from '#web/shared/clipboard/clipboard.service';
 import { DialogService } from '#web/shared/dialog/dialog.service';
 import { ConfirmationDialogComponent } from '#web/shared/dialogs/confirmation-dialog/confirmation-dialog.component';
 import { CustomValidators } from '#web/shared/forms/custom-validators';
-import { LoggedInUserService } from '#web/shell/auth/logged-in-user.service';
-import { TableCollapseService } from '#web/shell/selection/table-collapse.service';
+import { TableCollapseService } from '../../../selection/table-collapse.service';
 import { chipOf, joinedLabels, optionOf } from '../chip-entries';
 import { ChipsCellComponent } from '../chips-cell/chips-cell.component';
 import { splitAddresses } from './typed-addresses';

@@ -1,5 +1,5 @@
 import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
-import { TableCollapseService } from '#web/shell/selection/table-collapse.service';
+import { TableCollapseService } from '../../../selection/table-collapse.service';
 import { ChipRowComponent } from '../../shared/chip-row/chip-row.component';
 import { type CommandContent, CommandContentService, type ParameterNames } from '../command-content.service';
 

@@ -1,7 +1,7 @@
 import { ChangeDetectionStrategy, Component, inject, input, output } from '@angular/core';
 import { MatCheckboxModule } from '@angular/material/checkbox';
 import type { GroupDto } from '#common/records/items/item';
-import { GroupSelectionService } from '#web/shell/selection/group-selection.service';
+import { GroupSelectionService } from '../../../selection/group-selection.service';
 
 /** Marks the one selected group. Unticking does not clear the selection. */
 @Component({

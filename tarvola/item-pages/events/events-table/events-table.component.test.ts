@@ -1,0 +1,82 @@
+import { TestBed } from '@angular/core/testing';
+import { expect, test } from 'vitest';
+import { EventType } from '#common/records/enumerations/event';
+import type { AnyEventDto } from '#common/records/events/any-event';
+import type { EventRequestDto } from '#common/records/events/event-request';
+import { PagedTableState } from '#web/items/events/paging/paged-table-state';
+import { setUpItems } from '#web/items/testing/item-test-bed';
+import { click, eventually, find, render, setInputs, settle, texts } from '#web/shared/testing/screen';
+import { columnTexts } from '#web/table/testing/table-screen';
+import { fakeDesktopBridge } from '#web/testing/fake-bridges';
+import { EventsTableComponent } from './events-table.component';
+
+async function showEvents(eventType: EventType, rows: AnyEventDto[] = [{ idDevice: 5 }]) {
+  const pages: EventRequestDto[] = [];
+  const counts: EventRequestDto[] = [];
+  fakeDesktopBridge({
+    event: {
+      getByCollar: (_type, request) => (pages.push(request), rows),
+      countByCollar: (_type, request) => (counts.push(request), 5000),
+    },
+  });
+  setUpItems();
+  const fixture = await render(EventsTableComponent, { eventType, device: { id: 5 } });
+  await eventually(() => expect(texts('tr[data-row-idx]')).toHaveLength(rows.length));
+  return { fixture, pages, counts };
+}
+
+test('each step asks for one page, and another order or device for the first', async () => {
+  const { fixture, pages, counts } = await showEvents('Mortality');
+  await click('Next page');
+  await click(find('#table-header-scts'));
+  await click('Next page');
+  await setInputs(fixture, { device: { id: 5, name: 'renamed' } });
+  await setInputs(fixture, { device: { id: 6 } });
+  await settle();
+
+  expect(pages.map(({ deviceIds, page, orderBy }) => `${deviceIds} ${page} ${orderBy}`)).toEqual([
+    '5 0 acquisitionTime',
+    '5 1 acquisitionTime',
+    '5 0 scts',
+    '5 1 scts',
+    '6 0 scts',
+  ]);
+  expect(counts).toEqual([{ deviceIds: [5] }, { deviceIds: [6] }]);
+});
+
+test('the first page is asked for with the filters of the session', async () => {
+  const filters = { 'Acq. Time': { mode: 'recent', recent: { value: 2, unit: 'd' } }, 'Last X Records': 5 };
+  sessionStorage.setItem('details_Trap_tarvola-filter-state', JSON.stringify(filters));
+  const { pages } = await showEvents('Trap');
+
+  expect(pages).toMatchObject([{ lastX: 5, orderBy: 'scts', orderDirection: 'desc' }]);
+  expect(Date.parse(pages[0].beforeSCTS ?? '') - Date.parse(pages[0].afterSCTS ?? '')).toBe(2 * 86_400_000);
+});
+
+test('a fence event is out of bounds only when it says so', async () => {
+  await showEvents(
+    'VirtualFence',
+    [true, false, undefined].map((vfEntered) => ({ idDevice: 5, vfEntered })),
+  );
+  expect(columnTexts(4)).toEqual(['within bounds', 'out of bounds', '']);
+});
+
+test('a filter and a sort by a display column go back to the first page', () => {
+  const makeState = () =>
+    new PagedTableState(
+      () => ({ itemType: 'collar', ids: [5] }),
+      () => 'acquisitionTime',
+    );
+  const state = TestBed.runInInjectionContext(makeState);
+  expect(state.pageQuery()).toBeUndefined();
+  state.onSort({ active: 'downloadTs.desktop', direction: 'asc' });
+  state.onPageChanged({ pageIndex: 3, pageSize: 50 });
+  state.filterState.set({ vfEntered: false });
+  expect(state.pageQuery()?.request).toEqual({
+    vfEntered: false,
+    orderBy: 'downloadTs',
+    orderDirection: 'asc',
+    page: 0,
+    count: 50,
+  });
+});

@@ -1,0 +1,60 @@
+import { ChangeDetectionStrategy, Component, computed, effect, inject, signal, untracked } from '@angular/core';
+import { MatButtonModule } from '@angular/material/button';
+import { MatIconModule } from '@angular/material/icon';
+import { ActivatedRoute } from '@angular/router';
+import { MobileService } from '#web/core/services/mobile.service';
+import { ItemEntityServices } from '#web/items/cache/item-entity-services';
+import { ItemTypeHelper } from '#web/shared/kinds/item-type-helper';
+import { PointerDragDirective } from '#web/shared/pointer-drag/pointer-drag.directive';
+import { GroupSelectionService } from '#web/table/selection/group-selection.service';
+import { GroupDetailsLayoutComponent } from './details-layout/group-details-layout.component';
+import { GroupsTableComponent } from './table/groups-table.component';
+import { GroupsTopBarComponent } from './top-bar/groups-top-bar.component';
+
+const minPanelWidth = 50;
+
+/** The groups of the route's kind beside the selected one's details; in a narrow window, one or the other. */
+@Component({
+  selector: 'quillmark-groups-page',
+  imports: [
+    GroupDetailsLayoutComponent,
+    GroupsTableComponent,
+    GroupsTopBarComponent,
+    MatButtonModule,
+    MatIconModule,
+    PointerDragDirective,
+  ],
+  templateUrl: './groups-page.component.html',
+  styleUrl: './groups-page.component.scss',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class GroupsPageComponent {
+  private readonly groupSelection = inject(GroupSelectionService);
+
+  protected readonly isMobile = inject(MobileService).isOn;
+  protected readonly type = ItemTypeHelper.fromPathString(inject(ActivatedRoute).snapshot.routeConfig?.path ?? '');
+  protected readonly groups = inject(ItemEntityServices)[this.type].entities;
+  protected readonly panelWidth = signal(500);
+  protected readonly layoutWidth = signal(700);
+  protected readonly isGroupOpened = signal(false);
+
+  /** Always the cached record: a service may select a group as it was before its change. */
+  protected readonly selectedGroup = computed(() => this.groups().find(({ id }) => this.groupSelection.isSelected(id)));
+  protected widthAtDragStart = 0;
+
+  constructor() {
+    effect(() => {
+      const groups = this.groups();
+      const selected = this.selectedGroup();
+      untracked(() => {
+        if (selected) this.groupSelection.updateGroup(selected);
+        else if (groups.length > 0) this.groupSelection.selectGroup(groups[0]);
+      });
+    });
+  }
+
+  protected onResizing(travel: number): void {
+    const width = Math.round(this.widthAtDragStart - travel);
+    if (width >= minPanelWidth) this.panelWidth.set(width);
+  }
+}

@@ -1,0 +1,109 @@
+import { TestBed } from '@angular/core/testing';
+import { MatIconTestingModule } from '@angular/material/icon/testing';
+import { beforeEach, expect, test } from 'vitest';
+import type { ShareRole } from '#common/records/enumerations/item';
+import type { CollarDto } from '#common/records/items/device';
+import { DeviceDataService } from '#web/items/catalogue/device-data.service';
+import { refuse, setUpItems } from '#web/items/testing/item-test-bed';
+import { TreeSelectionService } from '#web/items/tree/tree-selection.service';
+import { click, eventually, find, render, settle, texts } from '#web/shared/testing/screen';
+import { TableSelectionService } from '#web/table/selection/table-selection.service';
+import { fakeDesktopBridge } from '#web/testing/fake-bridges';
+import { CollarTelemetryExportService } from './collars/collar-telemetry-export.service';
+import { CollarsPageComponent } from './collars/collars-page.component';
+import { suitsDropOff } from './drop-offs/suits-drop-off';
+import type { ListKind } from './multi-select/offered-actions';
+import { TickedItems } from './multi-select/ticked-items';
+
+const withRoles = (...roles: ShareRole[]) =>
+  roles.map((role, index) => ({ id: index + 1, name: `Item ${index + 1}`, role }));
+
+function tickAll(kind: ListKind, roles: ShareRole[]): TickedItems {
+  const items = withRoles(...roles);
+  setUpItems({ [kind]: items });
+  TestBed.inject(TableSelectionService).selectMultiple([...items.map(({ id }) => id), 99]);
+  return TestBed.runInInjectionContext(() => new TickedItems(kind));
+}
+
+beforeEach(() => {
+  TestBed.configureTestingModule({ imports: [MatIconTestingModule] });
+});
+
+test.each<[ListKind, ShareRole[], string]>([
+  ['animal', ['OWNER', 'OWNER'], 'createGroup showData showOnMap manageGroup managePermission removeItems'],
+  ['animal', ['OWNER', 'READER'], 'createGroup showData showOnMap managePermission'],
+  [
+    'collar',
+    ['DATA_MANAGER', 'DEVICE_MANAGER'],
+    'createGroup showData copyIds showOnMap notification manageGroup managePermission unsubscribeFromItems',
+  ],
+  ['trap', ['READER', 'DEVICE_MANAGER'], 'createGroup copyIds unsubscribeFromItems'],
+  ['dropOff', ['OWNER', 'DEVICE_MANAGER'], 'managePermission'],
+])('the side bar of %ss held as %o offers %s', (kind, roles, actions) => {
+  expect(tickAll(kind, roles).multiSelectActions().join(' ')).toBe(`downloadCSV ${actions}`);
+});
+
+test('the multi-manage dialog has its own role rules, and hands its action to the list', async () => {
+  const ticked = tickAll('collar', ['OWNER', 'READER']);
+  ticked.multiManageButton.onClick?.(new MouseEvent('click'));
+  await settle();
+  expect(texts('h2, [body] button')).toEqual([
+    '2 Items Selected',
+    'Export data',
+    'Create Group',
+    'Show data',
+    'Show on map',
+    'Copy IDs',
+    'Manage Notification',
+    'Revoke access',
+  ]);
+  await click('Export data');
+  await eventually(() => expect(ticked.exportSelectedTrigger()).toBe(true));
+});
+
+test.each<[Partial<CollarDto>, boolean, boolean]>([
+  [{}, true, true],
+  [{ role: 'DATA_MANAGER' }, false, false],
+  [{ internalDropOffId: 5 }, false, true],
+  [{ externalDropOffId: 5 }, true, false],
+  [{ deviceTypeCustomerName: 'Orbeth Larch' }, false, true],
+  [{ deviceTypeCustomerName: 'Duvrin' }, true, false],
+])('a collar with %o takes an internal drop-off: %s, an external one: %s', (fields, ...expected) => {
+  const collar: CollarDto = { id: 1, role: 'DEVICE_MANAGER', ...fields };
+  expect((['INTERNAL', 'EXTERNAL'] as const).map((type) => suitsDropOff(collar, { id: 2, type }))).toEqual(expected);
+});
+
+test('the collars page starts with the item selection, not with stale ticks, and then leads it', async () => {
+  fakeDesktopBridge({});
+  setUpItems({ collar: withRoles('OWNER', 'OWNER', 'OWNER'), animal: [{ id: 70 }] });
+  const tree = TestBed.inject(TreeSelectionService);
+  const table = TestBed.inject(TableSelectionService);
+  tree.setSelection([70, 1, 2]);
+  table.selectMultiple([70]);
+  await render(CollarsPageComponent);
+  expect(table.selectionSignal()).toEqual([1, 2]);
+  table.toggleCheckbox(3);
+  await settle();
+  expect(tree.selection()).toEqual([70, 1, 2, 3]);
+});
+
+test('a "Synchronize" switch that could not be saved moves back', async () => {
+  const shell = fakeDesktopBridge({ item: { disableCollarSync: () => refuse('database is locked') } });
+  setUpItems({ collar: withRoles('OWNER') });
+  await render(CollarsPageComponent);
+  const toggle = await eventually(() => find('[role="switch"][aria-label="Synchronize"]'));
+  await click(toggle);
+  expect(shell.callsTo('item', 'disableCollarSync')).toHaveLength(1);
+  await eventually(() => expect(toggle.getAttribute('aria-checked')).toBe('true'));
+});
+
+test('a collar without telemetry is fetched first, and then gives a notice in place of a file', async () => {
+  const shell = fakeDesktopBridge({ item: { get: () => ({ id: 1 }) } });
+  const { notices } = setUpItems();
+  const catalogue = TestBed.inject(DeviceDataService);
+  catalogue.parameters.set([{ id: 'parameter', name: 'Beacon', subsystemId: 'radio', identifier: 1 }]);
+  catalogue.parameterCategories.set([{ id: 'category', name: 'Radio' }]);
+  TestBed.inject(CollarTelemetryExportService).exportTelemetryData({ id: 1 });
+  await eventually(() => expect(notices).toEqual(['No parameter data available for this device']));
+  expect(shell.callsTo('item', 'get')).toHaveLength(1);
+});

@@ -1,0 +1,59 @@
+import { NgTemplateOutlet } from '@angular/common';
+import { ChangeDetectionStrategy, Component, computed, contentChild, inject, input, TemplateRef } from '@angular/core';
+import { Router } from '@angular/router';
+import type { AnyItemDto } from '#common/records/items/any-item';
+import { MobileService } from '#web/core/services/mobile.service';
+import { ItemEntityServices } from '#web/items/cache/item-entity-services';
+import { ItemTypeHelper } from '#web/shared/kinds/item-type-helper';
+import { LayoutWithSidebarComponent } from '#web/shared/layout/layout-with-sidebar/layout-with-sidebar.component';
+import { MultiSelectSidebarComponent } from '#web/shared/layout/multi-select-sidebar/multi-select-sidebar.component';
+import { SideBarService } from '#web/shared/layout/side-bar.service';
+import type { DatatableConfig } from '#web/table/config/datatable-config';
+import { DatatableComponent } from '#web/table/datatable/datatable.component';
+import { TableSelectionService } from '#web/table/selection/table-selection.service';
+import type { TickedItems } from '../../multi-select/ticked-items';
+
+/**
+ * All cached items of a kind as a table, beside the details of one row or the actions on several. The details come as
+ * `<ng-template #details let-id>`; a narrow window opens the item's own page instead.
+ */
+@Component({
+  selector: 'quillmark-item-list',
+  imports: [DatatableComponent, LayoutWithSidebarComponent, MultiSelectSidebarComponent, NgTemplateOutlet],
+  templateUrl: './item-list.component.html',
+  styles: ':host { display: block; height: 100%; }',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class ItemListComponent {
+  readonly datatableConfig = input.required<DatatableConfig<AnyItemDto>>();
+  readonly ticked = input.required<TickedItems>();
+
+  private readonly router = inject(Router);
+  private readonly itemEntityServices = inject(ItemEntityServices);
+  private readonly tableSelection = inject(TableSelectionService);
+  private readonly isMobile = inject(MobileService).isOn;
+
+  protected readonly details = contentChild('details', { read: TemplateRef });
+  protected readonly collection = computed(() => this.itemEntityServices.of(this.ticked().kind));
+  protected readonly singleId = computed(() => {
+    const id = Number(this.tableSelection.singleSelectionSignal());
+    return this.details() && this.collection().byId().has(id) ? id : undefined;
+  });
+  protected readonly hasMultipleSideBar = computed(
+    () => this.singleId() === undefined && this.ticked().items().length > 1,
+  );
+  protected readonly hasSideBar = computed(
+    () => !this.isMobile() && (this.singleId() !== undefined || this.hasMultipleSideBar()),
+  );
+
+  constructor() {
+    // What the page before left selected must not open the side bar.
+    this.tableSelection.deselectAll();
+    inject(SideBarService).isOn.set(true);
+  }
+
+  protected onRowClicked({ id }: AnyItemDto): void {
+    if (this.isMobile() && this.details())
+      void this.router.navigateByUrl(ItemTypeHelper.toRoute(this.ticked().kind, id));
+  }
+}
