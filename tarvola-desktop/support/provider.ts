@@ -2,6 +2,7 @@ import type { EventSender } from '#common/channel/api';
 import type { FetchEndpointRequest, FetchEndpointResult } from '#common/channel/fetch-endpoint';
 import type { LoginDto } from '#common/records/account/auth';
 import type { LogMessageType } from '#common/records/desktop';
+import type { ProviderDevices } from '#desktop/hardware/provider-devices';
 import type { ProviderApi } from '#desktop/sync/provider-api';
 
 /** The loaded page of the hidden fetch window. */
@@ -19,6 +20,7 @@ export interface Provider {
   /** Folder of the driver installers in unpackaged builds. */
   readonly driverPath: string;
   readonly api: ProviderApi;
+  readonly devices: ProviderDevices;
   /** The system's secure storage, which protects the stored PostgreSQL password. */
   readonly secureStorage: {
     isAvailable(): Promise<boolean>;

@@ -12,6 +12,7 @@ import { StoredFilterApi } from './clients/stored-filter.api';
 import { UserItemApi } from './clients/user-item.api';
 import { UserApi } from './clients/user.api';
 import { WebItemApi } from './clients/web-item.api';
+import { EventUploadSync } from './events/event-upload.sync';
 import { ApiService } from './rest/api.service';
 
 /** The cloud clients that the shell's provider hands to the libraries as `Lib.provider.api`. */
@@ -23,6 +24,7 @@ export const providerApi = {
   Deployment: DeploymentApi,
   Esri: EsriApi,
   Event: EventApi,
+  EventUpload: EventUploadSync,
   Misc: MiscApi,
   Movebank: MovebankApi,
   Parameter: ParameterApi,

@@ -5,7 +5,6 @@ import { LibService } from '#desktop/database/lib.service';
 import { SelectQuery } from '#desktop/database/queries/select.query';
 import { UpdateQuery } from '#desktop/database/queries/update.query';
 import { retryDeadlocks } from '#desktop/database/queries/write/retry-deadlocks';
-import { ConnectionService } from '#desktop/hardware/connections/connection.service';
 import { MotionDao } from '#desktop/motion/store/motion.dao';
 import { CatchUtil } from '#desktop/support/catch.util';
 import type { SyncConfig } from '#desktop/support/config/config';
@@ -95,7 +94,7 @@ export class SyncService {
     await SyncService.replaceUserData(download, refused);
     finished('USER_INSERT');
     // The user's rights on the devices are known from here on.
-    if (startConnection) ConnectionService.start().catch(CatchUtil.ignore());
+    if (startConnection) Lib.provider.devices.start().catch(CatchUtil.ignore());
     await EventUploadSync.do(cancellation);
     finished('EVENT_UPLOAD');
     await EventDownloadSync.do(await EventPrepareSync.do(download), cancellation);
@@ -114,7 +113,7 @@ export class SyncService {
     Lib.synchronizing = true;
     const motionScan = SyncService.startMotionScan();
     await ParameterSync.do();
-    if (startConnection) ConnectionService.start().catch(CatchUtil.ignore());
+    if (startConnection) Lib.provider.devices.start().catch(CatchUtil.ignore());
     await motionScan;
     Lib.synchronizing = false;
   }

@@ -7,7 +7,6 @@ import type { ImportPortion } from '#common/records/events/import-portion';
 import type { SuccessResult } from '#common/records/result';
 import { CatchUtil } from '#desktop/support/catch.util';
 import { Lib } from '#desktop/support/lib';
-import { EventUploadSync } from '#desktop/sync/events/event-upload.sync';
 import { Check } from '../checks/check';
 import { DesktopDeviceEntity } from '../entities/desktop/desktop-device.entity';
 import type { EventClass } from '../entities/events/event-kinds';
@@ -104,7 +103,7 @@ async function upload(kind: EventClass, collarIds: readonly number[]): Promise<v
   const switchedOff = await SelectQuery.id.byKey(DesktopDeviceEntity, ['id', collarIds], ['disableSync', true]);
   const failures: unknown[] = [];
   for (const collarId of collarIds.filter((id) => !switchedOff.includes(id))) {
-    await EventUploadSync.doSingle(kind, collarId).catch((failure: unknown) => failures.push(failure));
+    await Lib.provider.api.EventUpload.doSingle(kind, collarId).catch((failure: unknown) => failures.push(failure));
   }
   if (failures.length > 0) {
     throw failures.at(-1);

@@ -1,6 +1,5 @@
 import type { DeviceClassDto, DeviceTypeDto } from '#common/records/catalogue/device-type';
 import type { FirmwareVersionDto } from '#common/records/catalogue/firmware';
-import { QueryHardware } from '#desktop/hardware/query.hardware';
 import { Check } from '../checks/check';
 import { CameraTypeEntity } from '../entities/catalogue/camera-type.entity';
 import { DeviceClassEntity } from '../entities/catalogue/device-class.entity';
@@ -11,6 +10,7 @@ import { FirmwareVersionEntity } from '../entities/firmware/firmware-version.ent
 import { ParameterCategoryEntity } from '../entities/parameters/parameter-category.entity';
 import { ParameterEntity } from '../entities/parameters/parameter.entity';
 import { SubsystemEntity } from '../entities/parameters/subsystem.entity';
+import { firmwareQueries } from '../queries/firmware-queries';
 import { SelectQuery } from '../queries/select.query';
 
 /** The device catalogue, without its placeholders and its deleted rows. */
@@ -51,7 +51,7 @@ export class ParameterDao {
   static async getNewestFirmwareVersion(id: string): Promise<FirmwareVersionDto> {
     Check.string(id);
     const version = Check.found(await SelectQuery.dto.oneById(FirmwareVersionEntity, id));
-    return (await QueryHardware.findNewestFirmwareVersion(version.firmwareClassId)) ?? version;
+    return (await firmwareQueries.findNewestFirmwareVersion(version.firmwareClassId)) ?? version;
   }
 
   static getParameters() {

@@ -1,6 +1,6 @@
 import type { SuccessResult } from '#common/records/result';
-import { ConnectionService } from '#desktop/hardware/connections/connection.service';
 import { CatchUtil } from '#desktop/support/catch.util';
+import { Lib } from '#desktop/support/lib';
 import { Check } from '../checks/check';
 import { DesktopDeviceEntity } from '../entities/desktop/desktop-device.entity';
 import { InsertQuery } from '../queries/insert.query';
@@ -27,6 +27,6 @@ async function switchSync(id: number, disableSync: boolean): Promise<SuccessResu
     // Events may have piled up meanwhile.
     await InsertCustomQuery.enableUpload(id);
   }
-  await ConnectionService.reloadDatabaseDevices();
+  await Lib.provider.devices.reloadDatabaseDevices();
   return { success: true };
 }

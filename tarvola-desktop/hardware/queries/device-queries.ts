@@ -4,19 +4,18 @@ import type { AvailableDataEntry } from '#common/records/devices/device-data';
 import type { DeviceDto, DeviceItemDto } from '#common/records/items/device';
 import { Check } from '#desktop/database/checks/check';
 import { DeviceTypeEntity } from '#desktop/database/entities/catalogue/device-type.entity';
-import { DeviceEntity } from '#desktop/database/entities/catalogue/device.entity';
 import { DesktopDeviceEntity } from '#desktop/database/entities/desktop/desktop-device.entity';
 import { ReadDataLocalEntity } from '#desktop/database/entities/desktop/read-data-local.entity';
 import { CollarEntity } from '#desktop/database/entities/devices/collar.entity';
 import { CameraEntity } from '#desktop/database/entities/devices/plain-device.entity';
 import { FirmwareVersionEntity } from '#desktop/database/entities/firmware/firmware-version.entity';
-import { type DeviceClass, DeviceHelp } from '#desktop/database/help/device.help';
+import type { DeviceClass } from '#desktop/database/help/device.help';
 import { findSensorId } from '#desktop/database/help/parameter-values';
+import { collarQueries } from '#desktop/database/queries/collar-queries';
 import { InsertQuery } from '#desktop/database/queries/insert.query';
 import { SelectQuery } from '#desktop/database/queries/select.query';
 import { UpdateQuery } from '#desktop/database/queries/update.query';
 import { IdentifierHardware } from '#desktop/device-facts/identifier.hardware';
-import { UtilHardware } from '#desktop/device-facts/util.hardware';
 import { CatchUtil } from '#desktop/support/catch.util';
 import { Lib } from '#desktop/support/lib';
 import { catalogueQueries } from './catalogue-queries';
@@ -28,20 +27,17 @@ export type ConnectionContext = Pick<
   'deviceId' | 'device' | 'deviceType' | 'firmwareVersion' | 'pcbType' | 'cameraId'
 >;
 
-const collarRow = (id: number) => SelectQuery.oneById(DeviceEntity, DeviceHelp.toDeviceId('collar', id));
-
 /** The administration tool keeps no items of its own. */
 const fromCloud = (target: 'collar' | 'camera', id: number) =>
   Lib.provider.api.WebItem.get(target, id).catch(CatchUtil.ignore());
 
 export const deviceQueries = {
-  async isFernwayCollar(collarId: number): Promise<boolean> {
-    return UtilHardware.isFernway((await collarRow(collarId))?.deviceType);
-  },
+  isFernwayCollar: collarQueries.isFernwayCollar,
 
   async getConnectionContext(collarId: number): Promise<ConnectionContext> {
     const cloudCollar = Lib.isAdmin ? Check.found(await fromCloud('collar', collarId)) : undefined;
-    const { deviceTypeId, firmwareVersionId, pcbTypeId } = cloudCollar ?? Check.found(await collarRow(collarId));
+    const { deviceTypeId, firmwareVersionId, pcbTypeId } =
+      cloudCollar ?? Check.found(await collarQueries.collarRow(collarId));
     return {
       deviceId: collarId,
       deviceType: Check.found(await SelectQuery.dto.oneById(DeviceTypeEntity, Check.found(deviceTypeId))),

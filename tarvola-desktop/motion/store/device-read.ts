@@ -5,8 +5,8 @@ import { Check } from '#desktop/database/checks/check';
 import { MotionBinEntity } from '#desktop/database/entities/motion/motion-bin.entity';
 import { UpdateQuery } from '#desktop/database/queries/update.query';
 import { UtilHardware } from '#desktop/device-facts/util.hardware';
-import { ReadServiceHardware } from '#desktop/hardware/facade/read-service.hardware';
 import { CatchUtil } from '#desktop/support/catch.util';
+import { Lib } from '#desktop/support/lib';
 import { LogUtil } from '#desktop/support/log.util';
 import { firstSectorPosition, SECTOR_IN_BLOCK } from '../library/sectors/sector-layout';
 import { createEntry, deleteByName, motionTransaction, renameRows, selectBin, selectRecent } from './bin-rows';
@@ -93,7 +93,7 @@ function listedBlocks(connection: DeviceConnection, dataType: MotionDataType): n
 }
 
 async function blocksOnDevice(connection: DeviceConnection, dataType: MotionDataType): Promise<number> {
-  const size = await ReadServiceHardware.parameter(connection, DATA_AMOUNT[dataType]).catch(CatchUtil.ignore());
+  const size = await Lib.provider.devices.read.parameter(connection, DATA_AMOUNT[dataType]).catch(CatchUtil.ignore());
   const reported = Number(size?.data) / BYTE_IN_BLOCK;
   const listed = listedBlocks(connection, dataType);
   if (reported !== listed) LogUtil.do(`connectionBlocks ${reported} != dataAmount ${listed}`);
@@ -110,7 +110,7 @@ async function continueFile(bin: MotionBinEntity, connection: DeviceConnection):
   const last = bin.numberOfSectors - 1;
   const end = bin.numberOfBlocks * SECTOR_IN_BLOCK;
   const readFrom = (sector: number) =>
-    ReadServiceHardware.motionSector(connection, bin.dataType, sector, Math.min(end - sector, SECTOR_IN_BLOCK));
+    Lib.provider.devices.read.motionSector(connection, bin.dataType, sector, Math.min(end - sector, SECTOR_IN_BLOCK));
   const rest = await readFrom(last);
   const [time = 0, ...laterTimes] = sectorTimes(rest);
   if (time !== bin.latestSectorTime) {

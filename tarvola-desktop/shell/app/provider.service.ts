@@ -1,5 +1,6 @@
 import type { EventSender } from '#common/channel/api';
 import type { LogMessageType } from '#common/records/desktop';
+import { providerDevices } from '#desktop/hardware/provider-devices';
 import { Platform } from '#desktop/platform/platform';
 import type { Provider } from '#desktop/support/provider';
 import { providerApi } from '#desktop/sync/provider-api';
@@ -15,6 +16,7 @@ export class ProviderService implements Provider {
   readonly isShareService = false;
   readonly secureStorage = Platform.secureStorage;
   readonly api = providerApi;
+  readonly devices = providerDevices;
   readonly app = {
     quit: () => AppService.quit(),
     start: () => AppService.start(),

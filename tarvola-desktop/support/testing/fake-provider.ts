@@ -1,5 +1,6 @@
 import type { LoginDto } from '#common/records/account/auth';
 import type { LogMessageType } from '#common/records/desktop';
+import { providerDevices } from '#desktop/hardware/provider-devices';
 import { providerApi } from '#desktop/sync/provider-api';
 import { Lib } from '../lib';
 import type { FetchWindow, Provider } from '../provider';
@@ -12,6 +13,7 @@ export class FakeProvider implements Provider {
   driverPath = '';
   /** The real clients; `ApiService.set` points them at a server. */
   api = providerApi;
+  devices = providerDevices;
 
   loginDto?: LoginDto;
   fetchWindow?: FetchWindow;

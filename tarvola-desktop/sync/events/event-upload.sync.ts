@@ -11,11 +11,11 @@ import { CollarLogEntity } from '#desktop/database/entities/events/collar-log.en
 import type { EventClass } from '#desktop/database/entities/events/event-kinds';
 import { EventHelp } from '#desktop/database/help/event.help';
 import { RoleHelp } from '#desktop/database/help/role.help';
+import { collarQueries } from '#desktop/database/queries/collar-queries';
 import { SelectQuery } from '#desktop/database/queries/select.query';
 import { UpdateQuery } from '#desktop/database/queries/update.query';
 import { InsertCustomQuery } from '#desktop/database/queries/write/insert-custom.query';
 import { slices } from '#desktop/database/queries/write/slices';
-import { QueryHardware } from '#desktop/hardware/query.hardware';
 import { CatchUtil } from '#desktop/support/catch.util';
 import { Lib } from '#desktop/support/lib';
 import { LogUtil } from '#desktop/support/log.util';
@@ -72,7 +72,7 @@ export class EventUploadSync {
 
   /** Uploads a collar's pending events of one kind, and fails when a slice of them did. */
   static async doSingle(target: EventClass, deviceId: number, cancellation?: AbortSignal): Promise<void> {
-    if (target === ActivityEntity && (await QueryHardware.isFernwayCollar(deviceId))) return;
+    if (target === ActivityEntity && (await collarQueries.isFernwayCollar(deviceId))) return;
     const rows = await SelectQuery.byKey(target, ...pendingOf([deviceId]));
     await EventUploadSync.parallelUpload(target, rows, cancellation);
   }

@@ -5,11 +5,12 @@ import { EventRestService } from '#web/items/events/event-rest.service';
 import { EventService, type ItemsQuery } from '#web/items/events/event.service';
 import { EventFilterService } from '#web/items/events/filters/event-filter.service';
 import { PagedTableState, type TableItems } from '#web/items/events/paging/paged-table-state';
-import { exportButton, injectShowOnMapAction, pagedTableConfig } from '#web/items/events/paging/table-parts';
+import { exportButton, pagedTableConfig } from '#web/items/events/paging/table-parts';
 import { DialogService } from '#web/shared/dialog/dialog.service';
 import { ExportCsvOptionsComponent } from '#web/shared/dialogs/export-options/export-csv-options.component';
 import { EventTypeHelper } from '#web/shared/kinds/event-type-helper';
 import type { DatatableConfig } from '#web/table/config/datatable-config';
+import { injectShowOnMapAction } from './show-on-map-action';
 
 /** A table of one type of event. Only one may be on screen, as all of them read the same page and count. */
 @Directive()

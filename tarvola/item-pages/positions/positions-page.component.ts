@@ -7,12 +7,7 @@ import { cloudStoringTime } from '#web/file-import/upload-in-batches';
 import { StandardEventColumns } from '#web/items/events/columns/standard-event-columns';
 import { PagedTableState } from '#web/items/events/paging/paged-table-state';
 import { PagedTableComponent } from '#web/items/events/paging/paged-table/paged-table.component';
-import {
-  exportButton,
-  injectSelectionButton,
-  injectShowOnMapAction,
-  pagedTableConfig,
-} from '#web/items/events/paging/table-parts';
+import { exportButton, injectSelectionButton, pagedTableConfig } from '#web/items/events/paging/table-parts';
 import { ItemService } from '#web/items/item/item.service';
 import { PositionRestService } from '#web/items/positions/position-rest.service';
 import { PositionService } from '#web/items/positions/position.service';
@@ -25,6 +20,7 @@ import { ExportCsvTypeOptionsComponent } from '#web/shared/dialogs/export-option
 import type { DatatableConfig } from '#web/table/config/datatable-config';
 import type { MultipleFileOptions } from '#web/table/export/datatable-exporter';
 import { TarvolaTourGuideService } from '#web/tours/tarvola-tour-guide.service';
+import { injectShowOnMapAction } from '../events/show-on-map-action';
 import { positionColumns } from './position-columns';
 import { positionFilters } from './position-filters';
 

@@ -9,14 +9,9 @@ import {
 import { map } from 'rxjs';
 import { LoggedInUserService } from '#web/core/auth/logged-in-user.service';
 import { SessionStorageService } from '#web/core/storage/session-storage.service';
-import { askAboutUnsavedChanges } from '#web/local/sidebar/drafts/unsaved-changes-question';
+import { askAboutUnsavedChanges, type EditsConfiguration } from '#web/local/sidebar/drafts/unsaved-changes-question';
 import { consumeReturnUrl } from '#web/map/esri/auth/esri-sign-in';
 import { DialogService } from '#web/shared/dialog/dialog.service';
-
-/** A page on which a device's schedules, virtual fence and parameters are edited. */
-export interface EditsConfiguration {
-  hasUnsavedConfiguration(): boolean;
-}
 
 /** Mail programs may change the case of a link. */
 export const unsubscribeMatcher: UrlMatcher = (segments) =>

@@ -1,9 +1,8 @@
 import { inject, type Signal } from '@angular/core';
 import type { AnyEventDto } from '#common/records/events/any-event';
 import { MobileService } from '#web/core/services/mobile.service';
-import { MapModalComponent } from '#web/map-pages/map-modal/map-modal.component';
 import { DialogService } from '#web/shared/dialog/dialog.service';
-import type { DatatableHeaderIconButton, DatatableRowAction } from '#web/table/config/datatable-config';
+import type { DatatableHeaderIconButton } from '#web/table/config/datatable-config';
 import type { DatatableFilterConfig } from '#web/table/filters/datatable-filter';
 import { MobileCollarsSelectionComponent } from '../../tree/mobile-collars-selection/mobile-collars-selection.component';
 import { TreeSelectionService } from '../../tree/tree-selection.service';
@@ -23,16 +22,6 @@ export function pagedTableConfig(filters: readonly EventFilter[], filterWidth?: 
 
 export function exportButton(count: Signal<number>, onClick: () => void): DatatableHeaderIconButton {
   return { icon: 'file_download', hoverText: 'Export', isDisabled: () => !(count() > 0), onClick };
-}
-
-export function injectShowOnMapAction(): DatatableRowAction<AnyEventDto> {
-  const dialogService = inject(DialogService);
-  return {
-    label: 'Show on map',
-    matIcon: 'map',
-    onClick: ({ idDevice, acquisitionTime }) =>
-      dialogService.openWide(MapModalComponent, { data: { id: idDevice, type: 'collar', acquisitionTime } }),
-  };
 }
 
 /** Stands in for the item tree in a narrow window. */

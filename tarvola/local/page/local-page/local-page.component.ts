@@ -9,7 +9,6 @@ import { runNow } from '#web/core/requests/run-now';
 import { UtilService } from '#web/core/services/util.service';
 import { DialogService } from '#web/shared/dialog/dialog.service';
 import { LayoutWithSidebarComponent } from '#web/shared/layout/layout-with-sidebar/layout-with-sidebar.component';
-import type { EditsConfiguration } from '#web/shell/routes/guards';
 import type { DatatableConfig } from '#web/table/config/datatable-config';
 import { DatatableComponent } from '#web/table/datatable/datatable.component';
 import { TableSelectionService } from '#web/table/selection/table-selection.service';
@@ -21,7 +20,7 @@ import { LocalMultiSidebarLayoutComponent } from '../../multi/layout/local-multi
 import { provideLocalRemoteCommands } from '../../remote-command-host/local-remote-command-provider.service';
 import { LocalDeviceDraftService } from '../../sidebar/drafts/local-device-draft.service';
 import { LocalUnsavedChangesService } from '../../sidebar/drafts/local-unsaved-changes.service';
-import { askAboutUnsavedChanges } from '../../sidebar/drafts/unsaved-changes-question';
+import { askAboutUnsavedChanges, type EditsConfiguration } from '../../sidebar/drafts/unsaved-changes-question';
 import { LocalSidebarLayoutComponent } from '../../sidebar/layout/local-sidebar-layout.component';
 import { isBluetooth, isConfigurationDevice } from '../connection-facts';
 import { deviceColumns } from '../device-columns';

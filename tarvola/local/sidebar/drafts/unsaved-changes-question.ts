@@ -1,6 +1,11 @@
 import type { DialogHandle, DialogService } from '#web/shared/dialog/dialog.service';
 import { ConfirmationDialogComponent } from '#web/shared/dialogs/confirmation-dialog/confirmation-dialog.component';
 
+/** A page on which a device's schedules, virtual fence and parameters are edited. */
+export interface EditsConfiguration {
+  hasUnsavedConfiguration(): boolean;
+}
+
 const data = {
   title: 'Unsaved Changes',
   message:
