@@ -8,8 +8,62 @@ const forbid = (name, from, to, except) => ({
   to: { path: to },
 });
 
+/** The order of each half's folders: a folder imports only from those before it. */
+const pages = [
+  'shared',
+  'core',
+  'rest',
+  'parameters',
+  'mock',
+  'tours',
+  'table',
+  'map',
+  'items',
+  'map-pages',
+  'remote-commands',
+  'motion',
+  'local',
+  'file-import',
+  'item-pages',
+  'settings',
+  'shell',
+];
+const shell = [
+  'platform',
+  'support',
+  'device-facts',
+  'migrations',
+  'database',
+  'hardwareInterop',
+  'motion',
+  'sync',
+  'hardware',
+  'admin',
+  'shell',
+];
+
+/** The two ways up, through which lower folders reach what hosts them. They may import upwards for types alone. */
+const waysUp = '^tarvola-desktop/support/provider\\.ts$|^tarvola/core/desktop/desktop-frontend-provider\\.ts$';
+
+const inOrder = (half, folders) => [
+  ...folders.slice(0, -1).map((folder, index) => {
+    const later = `^${half}/(${folders.slice(index + 1).join('|')})/`;
+    return forbid(`${half}/${folder}-imports-only-earlier-folders`, `^${half}/${folder}/`, later, waysUp);
+  }),
+  // A new folder needs a place in the order. The assets are pages of their own.
+  forbid(`${half}-has-no-folder-outside-the-order`, `^${half}/`, `^${half}/(?!(${folders.join('|')}|assets)/).+/`),
+];
+
 module.exports = {
   forbidden: [
+    ...inOrder('tarvola', pages),
+    ...inOrder('tarvola-desktop', shell),
+    {
+      name: 'the-ways-up-import-types-alone',
+      severity: 'error',
+      from: { path: waysUp },
+      to: { path: '^tarvola', dependencyTypesNot: ['type-only'] },
+    },
     forbid('common-imports-nothing-of-ours', '^common/', '^(tarvola|tarvola-desktop)/'),
     forbid('pages-do-not-import-the-shell', '^tarvola/', '^tarvola-desktop/'),
     forbid('shell-does-not-import-the-pages', '^tarvola-desktop/', '^tarvola/'),
@@ -20,11 +74,6 @@ module.exports = {
       '^(common|tarvola|tarvola-desktop)/',
       'node_modules/(puppeteer-core|@napi-rs/keyring)/',
       '^tarvola-desktop/platform/',
-    ),
-    forbid(
-      'libraries-reach-the-shell-through-the-provider',
-      '^tarvola-desktop/(support|database|migrations|hardware|hardwareInterop|motion|sync)/',
-      '^tarvola-desktop/shell/',
     ),
     forbid('motion-library-stays-pure', '^tarvola-desktop/motion/library/', '^tarvola-desktop/(database|platform)/'),
   ],
