@@ -9,7 +9,7 @@ import {
   VIDEO_SECONDS,
 } from '#common/records/schedules/schedule-bounds';
 import { TimeUtil } from '#desktop/support/time.util';
-import { Check } from './check';
+import { BasicCheck } from './basic-check';
 import { checkRange } from './range';
 
 const LATEST_END = Date.UTC(2100, 0, 1);
@@ -17,8 +17,8 @@ const LATEST_END = Date.UTC(2100, 0, 1);
 const SECONDS: Bounds = [60, 8_640_000];
 
 export function checkCameraRule(rule: CameraScheduleRuleDto, { cameraFormats }: CameraTypeDto): void {
-  Check.string(rule.startTime, rule.endTime, rule.cameraScheduleRuleType);
-  Check.int(rule.cycleTime, rule.onTime, rule.size);
+  BasicCheck.string(rule.startTime, rule.endTime, rule.cameraScheduleRuleType);
+  BasicCheck.int(rule.cycleTime, rule.onTime, rule.size);
   checkTimes(rule);
   checkCapture(rule);
   checkTrigger(rule);
@@ -26,7 +26,7 @@ export function checkCameraRule(rule: CameraScheduleRuleDto, { cameraFormats }: 
     ({ cameraScheduleRuleType }) => cameraScheduleRuleType === rule.cameraScheduleRuleType,
   );
   const hasFormat = cameraFormats.some(({ formatId }) => formatId === rule.cameraFormatId);
-  Check.do(hasType && hasFormat, ErrorEnum.SCHEDULE_INVALID_CAMERA_FORMAT);
+  BasicCheck.do(hasType && hasFormat, ErrorEnum.SCHEDULE_INVALID_CAMERA_FORMAT);
 }
 
 /** A time without a zone is UTC, as it is when the rule is stored. */
@@ -36,11 +36,11 @@ function toTime(text: string): number {
 
 function checkTimes({ startTime, endTime, cycleTime, onTime }: CameraScheduleRuleDto): void {
   const [start, end] = [toTime(startTime), toTime(endTime)];
-  Check.do(end >= start, ErrorEnum.SCHEDULE_START_AFTER_END);
-  Check.do(end <= LATEST_END, ErrorEnum.SCHEDULE_MAX_END);
-  Check.do(TimeUtil.seconds(cycleTime) <= end - start, ErrorEnum.SCHEDULE_CYCLE_DURATION);
+  BasicCheck.do(end >= start, ErrorEnum.SCHEDULE_START_AFTER_END);
+  BasicCheck.do(end <= LATEST_END, ErrorEnum.SCHEDULE_MAX_END);
+  BasicCheck.do(TimeUtil.seconds(cycleTime) <= end - start, ErrorEnum.SCHEDULE_CYCLE_DURATION);
   checkRange(cycleTime, SECONDS, ErrorEnum.SCHEDULE_CYCLE_TIME);
-  Check.do(cycleTime >= onTime, ErrorEnum.SCHEDULE_CYCLE_ACTIVE);
+  BasicCheck.do(cycleTime >= onTime, ErrorEnum.SCHEDULE_CYCLE_ACTIVE);
   checkRange(onTime, SECONDS, ErrorEnum.SCHEDULE_ON_TIME);
 }
 
@@ -48,7 +48,7 @@ function checkCapture({ cameraScheduleRuleType, size, videoRecordMode, pictureIn
   switch (cameraScheduleRuleType) {
     case 'PICTURE':
       checkRange(size, PHOTO_COUNT, ErrorEnum.SCHEDULE_INVALID_PHOTO_COUNT);
-      Check.do(videoRecordMode == null, ErrorEnum.SCHEDULE_UNEXPECTED_VIDEO_RECORD_MODE);
+      BasicCheck.do(videoRecordMode == null, ErrorEnum.SCHEDULE_UNEXPECTED_VIDEO_RECORD_MODE);
       if (size > 1) {
         checkRange(
           pictureInterval,
@@ -69,7 +69,7 @@ function checkCapture({ cameraScheduleRuleType, size, videoRecordMode, pictureIn
 function checkTrigger({ cameraScheduleRuleMainTrigger: trigger, mainTriggerValue }: CameraScheduleRuleDto): void {
   if (trigger !== 'HIGH_ACTIVITY') {
     const range = TRIGGER_VALUES.get(trigger);
-    Check.do(range, ErrorEnum.SCHEDULE_INVALID_TRIGGER);
+    BasicCheck.do(range, ErrorEnum.SCHEDULE_INVALID_TRIGGER);
     checkRange(mainTriggerValue, range, ErrorEnum.SCHEDULE_INVALID_TRIGGER);
   }
 }

@@ -1,5 +1,4 @@
-import { ErrorEnum } from '#common/error.enum';
-import { Lib } from '#desktop/support/lib';
+import { BasicCheck } from './basic-check';
 import { DeadReckoningCheck } from './dead-reckoning.check';
 import { DeploymentCheck } from './deployment.check';
 import { ItemCheck } from './item.check';
@@ -10,102 +9,15 @@ import { ScheduleCheck } from './schedule.check';
 import { ShareCheck } from './share.check';
 import { VirtualFenceCheck } from './virtual-fence.check';
 
-/** A value of the wrong shape, such as a text in place of an id. */
-export class ValidationError extends Error {
-  override name = 'ValidationError';
-}
-
-function expectAll(values: readonly unknown[], expected: string, isValid: (value: unknown) => boolean): void {
-  for (const value of values) {
-    if (!isValid(value)) {
-      throw new ValidationError(`expected ${expected}, received ${JSON.stringify(value)}`);
-    }
-  }
-}
-
-/** The access and input checks. Each returns when it passes and raises the reason when it does not. */
-export class Check {
-  // Getters, because the special checks import this module.
-  static get deployment() {
-    return DeploymentCheck;
-  }
-
-  static get request() {
-    return RequestCheck;
-  }
-
-  static get item() {
-    return ItemCheck;
-  }
-
-  static get role() {
-    return RoleCheck;
-  }
-
-  static get share() {
-    return ShareCheck;
-  }
-
-  static get schedule() {
-    return ScheduleCheck;
-  }
-
-  static get virtualFence() {
-    return VirtualFenceCheck;
-  }
-
-  static get motion() {
-    return MotionCheck;
-  }
-
-  static get deadReckoning() {
-    return DeadReckoningCheck;
-  }
-
-  static do(allowed: unknown, error: string): asserts allowed {
-    if (!allowed) {
-      throw error;
-    }
-  }
-
-  static authorized(allowed: boolean): void {
-    Check.do(allowed, ErrorEnum.UNAUTHORIZED);
-  }
-
-  /** Hands the value back, so that a lookup can be wrapped in it. */
-  static found<Value>(value: Value): NonNullable<Value> {
-    Check.do(value !== undefined && value !== null, ErrorEnum.NOT_FOUND);
-    return value;
-  }
-
-  static input(...values: unknown[]): void {
-    Check.do(
-      values.every((value) => value != null),
-      ErrorEnum.INVALID_INPUT,
-    );
-  }
-
-  static id(id: unknown, allowZero = false): asserts id is number {
-    Check.ids([Check.found(id)], allowZero);
-  }
-
-  static ids(ids: readonly unknown[], allowZero = false): void {
-    const least = allowZero ? 0 : 1;
-    expectAll([ids], 'a list', Array.isArray);
-    expectAll(ids, `a whole number of at least ${least}`, (id) => Number.isSafeInteger(id) && Number(id) >= least);
-  }
-
-  static string(...values: unknown[]): void {
-    expectAll(values, 'a text', (value) => typeof value === 'string');
-  }
-
-  static int(...values: unknown[]): void {
-    expectAll(values, 'a whole number', Number.isSafeInteger);
-  }
-
-  /** Whether the address, or the record's, is that of the signed-in user, in whatever letter case. */
-  static isOwn(value: string | { email?: string; userEmail?: string } | null | undefined): boolean {
-    const email = typeof value === 'string' ? value : (value?.email ?? value?.userEmail);
-    return Boolean(email) && email?.toLowerCase() === Lib.userEmail.toLowerCase();
-  }
+/** The entry for all access and input checks. */
+export class Check extends BasicCheck {
+  static readonly deployment = DeploymentCheck;
+  static readonly request = RequestCheck;
+  static readonly item = ItemCheck;
+  static readonly role = RoleCheck;
+  static readonly share = ShareCheck;
+  static readonly schedule = ScheduleCheck;
+  static readonly virtualFence = VirtualFenceCheck;
+  static readonly motion = MotionCheck;
+  static readonly deadReckoning = DeadReckoningCheck;
 }

@@ -10,7 +10,8 @@ import { CollarEntity } from '../entities/devices/collar.entity';
 import { MotionBinEntity } from '../entities/motion/motion-bin.entity';
 import { MotionSessionEntity } from '../entities/motion/motion-session.entity';
 import { SelectQuery } from '../queries/select.query';
-import { Check } from './check';
+import { BasicCheck } from './basic-check';
+import { RoleCheck } from './role.check';
 
 /** The window in which both sensors of a collar were recording. */
 export type SessionOverlap = Pick<DrSessionDto, 'startDate' | 'endDate' | 'accSession' | 'magSession'>;
@@ -18,22 +19,22 @@ export type SessionOverlap = Pick<DrSessionDto, 'startDate' | 'endDate' | 'accSe
 export class DeadReckoningCheck {
   /** The user manages the collar's data, and the collar has both motion sensors. */
   static async collar(collarId: number): Promise<void> {
-    Check.id(collarId);
-    await Check.role.own('collar', collarId, RoleEnum.DATA_MANAGER);
+    BasicCheck.id(collarId);
+    await RoleCheck.own('collar', collarId, RoleEnum.DATA_MANAGER);
     const collar = await SelectQuery.oneById(CollarEntity, collarId);
-    Check.do(UtilHardware.hasSensors(collar?.device.deviceType), MotionErrorEnum.NO_SENSOR);
+    BasicCheck.do(UtilHardware.hasSensors(collar?.device.deviceType), MotionErrorEnum.NO_SENSOR);
   }
 
   /** The collar's overlaps, earliest first. Fails with the reason when there is none. */
   static async overlap(collarId: number): Promise<SessionOverlap[]> {
     const names = (await SelectQuery.byKey(MotionBinEntity, ['collarId', collarId])).map(({ name }) => name);
-    Check.do(names.length > 0, MotionErrorEnum.NO_MOTION_DATA);
+    BasicCheck.do(names.length > 0, MotionErrorEnum.NO_MOTION_DATA);
     const sessions = await SelectQuery.dto.byKey(MotionSessionEntity, ['binName', names]);
     const { accSessions, magSessions } = DeadReckoningCheck.filterLongSessions(sessions);
-    Check.do(accSessions.length > 0, MotionErrorEnum.NO_ACC_DATA_SESSION);
-    Check.do(magSessions.length > 0, MotionErrorEnum.NO_MAG_DATA_SESSION);
+    BasicCheck.do(accSessions.length > 0, MotionErrorEnum.NO_ACC_DATA_SESSION);
+    BasicCheck.do(magSessions.length > 0, MotionErrorEnum.NO_MAG_DATA_SESSION);
     const overlaps = DeadReckoningCheck._sessionOverlap(accSessions, magSessions);
-    Check.do(overlaps.length > 0, MotionErrorEnum.NO_OVERLAPPING_MOTION_DATA);
+    BasicCheck.do(overlaps.length > 0, MotionErrorEnum.NO_OVERLAPPING_MOTION_DATA);
     return overlaps;
   }
 

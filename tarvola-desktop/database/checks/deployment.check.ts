@@ -5,7 +5,7 @@ import type { RoleEnum } from '#common/records/role';
 import { TimeUtil } from '#desktop/support/time.util';
 import { DeploymentEntity } from '../entities/items/deployment.entity';
 import { SelectQuery } from '../queries/select.query';
-import { Check } from './check';
+import { BasicCheck } from './basic-check';
 import { RoleCheck } from './role.check';
 
 type Pairing = Pick<DeploymentDto, 'animalId' | 'collarId'>;
@@ -13,13 +13,13 @@ type Pairing = Pick<DeploymentDto, 'animalId' | 'collarId'>;
 /** Deployments count in whole UTC days; an open one has no end. */
 function spanOf({ startDate, endDate }: DeploymentDto) {
   const span = { start: TimeUtil.dayStart(startDate), end: endDate ? TimeUtil.dayEnd(endDate) : Infinity };
-  Check.do(startDate && !Number.isNaN(span.start + span.end), ErrorEnum.INVALID_INPUT);
+  BasicCheck.do(startDate && !Number.isNaN(span.start + span.end), ErrorEnum.INVALID_INPUT);
   return span;
 }
 
 export class DeploymentCheck {
   static async eitherRole({ animalId, collarId }: Pairing, requiredRole: RoleEnum): Promise<void> {
-    Check.authorized(
+    BasicCheck.authorized(
       (await RoleCheck.isOwn('animal', animalId, requiredRole)) ||
         (await RoleCheck.isOwn('collar', collarId, requiredRole)),
     );
@@ -33,7 +33,7 @@ export class DeploymentCheck {
   /** Fails when the animal would be left without a deployment if this one went. */
   static async animalStillDeployed({ animalId }: Pairing): Promise<void> {
     const count = await SelectQuery.count.byKey(DeploymentEntity, ['animalId', [animalId]]);
-    Check.do(count >= 2, ErrorEnum.LAST_DEPLOYMENT);
+    BasicCheck.do(count >= 2, ErrorEnum.LAST_DEPLOYMENT);
   }
 
   /** Two deployments of one animal, or of one collar, may not share a day. */
@@ -46,7 +46,7 @@ export class DeploymentCheck {
       ['collarId', collarId ?? []],
     );
     const others = neighbours.filter((neighbour) => neighbour.id !== id).map(spanOf);
-    Check.do(
+    BasicCheck.do(
       others.every((other) => end <= other.start || start >= other.end),
       ErrorEnum.DEPLOYMENT_OVERLAPPING,
     );
@@ -54,17 +54,17 @@ export class DeploymentCheck {
 
   static active(deployment: DeploymentDto): void {
     const because = (reason: string) => `${ErrorEnum.NEED_ACTIVE_DEPLOYMENT}: ${reason}`;
-    Check.do(deployment.startDate, because('start date missing.'));
+    BasicCheck.do(deployment.startDate, because('start date missing.'));
     const { start, end } = spanOf(deployment);
     const now = TimeUtil.now();
-    Check.do(start <= now, because('start date is in the future.'));
-    Check.do(end >= start, because('end date is before start date.'));
-    Check.do(end >= now, because('end date is in the past.'));
+    BasicCheck.do(start <= now, because('start date is in the future.'));
+    BasicCheck.do(end >= start, because('end date is before start date.'));
+    BasicCheck.do(end >= now, because('end date is in the past.'));
   }
 
   /** A new animal comes with exactly one deployment, active now, on a collar that the user manages. */
   static async addAnimal({ deployments }: AnimalDto): Promise<void> {
-    Check.do(deployments?.length === 1, ErrorEnum.NEED_ACTIVE_DEPLOYMENT);
+    BasicCheck.do(deployments?.length === 1, ErrorEnum.NEED_ACTIVE_DEPLOYMENT);
     const [deployment] = deployments;
     await RoleCheck.own('collar', deployment.collarId, 'DATA_MANAGER');
     DeploymentCheck.active(deployment);

@@ -13,7 +13,7 @@ import { ItemHelp } from '../help/item.help';
 import { LibService } from '../lib.service';
 import { SelectQuery } from '../queries/select.query';
 import { UpdateQuery } from '../queries/update.query';
-import { Check } from './check';
+import { BasicCheck } from './basic-check';
 import { DeploymentCheck } from './deployment.check';
 import { RoleCheck } from './role.check';
 
@@ -22,14 +22,14 @@ const isTrapId = (id: number) => (id >= 60000 && id <= 69999) || id === 1000002;
 export class ItemCheck {
   /** The word that a page has sent must name a kind of item. */
   static target(target: ItemTarget): void {
-    Check.do(ItemHelpGeneric.all().includes(target), ErrorEnum.INVALID_INPUT);
+    BasicCheck.do(ItemHelpGeneric.all().includes(target), ErrorEnum.INVALID_INPUT);
   }
 
   /** Admits a new item and completes its record in place: the user's role, and an animal's time stamps. */
   static async add(target: ItemTarget, dto: AnyItemDto): Promise<void> {
     const memberTarget = ItemHelpGeneric.toMember(target);
-    Check.do(memberTarget || ItemHelp.isMember(target), ErrorEnum.ADD_DEVICE_EXCEPTION);
-    Check.id(dto?.id);
+    BasicCheck.do(memberTarget || ItemHelp.isMember(target), ErrorEnum.ADD_DEVICE_EXCEPTION);
+    BasicCheck.id(dto?.id);
     if (memberTarget) {
       await RoleCheck.owns(memberTarget, dto.membersIds ?? [], 'READER');
       dto.role = 'OWNER';
@@ -40,9 +40,9 @@ export class ItemCheck {
   }
 
   static async keyId(target: ItemTarget, id: number): Promise<void> {
-    Check.do(target !== 'collar' || !isTrapId(id), ErrorEnum.NOT_A_COLLAR);
-    Check.do(target !== 'trap' || isTrapId(id), ErrorEnum.NOT_A_TRAP);
-    Check.do(!(await RoleCheck.isOwn(target, id)), ErrorEnum.ALREADY_REGISTERED);
+    BasicCheck.do(target !== 'collar' || !isTrapId(id), ErrorEnum.NOT_A_COLLAR);
+    BasicCheck.do(target !== 'trap' || isTrapId(id), ErrorEnum.NOT_A_TRAP);
+    BasicCheck.do(!(await RoleCheck.isOwn(target, id)), ErrorEnum.ALREADY_REGISTERED);
   }
 
   /** Whether the user may change the item itself. A group that is shared may hold only members that the user manages. */
@@ -60,7 +60,7 @@ export class ItemCheck {
 
   /** The one check that writes: it moves the drop-off to the record's collar, and says whether that was a change. */
   static async doAttachDetachDropOff({ id, collarId }: DropOffDto): Promise<boolean> {
-    const stored = Check.found(await SelectQuery.dto.oneById(DropOffEntity, id));
+    const stored = BasicCheck.found(await SelectQuery.dto.oneById(DropOffEntity, id));
     const wantedId = collarId ?? undefined;
     if (stored.collarId === wantedId) {
       return false;
@@ -91,9 +91,9 @@ export class ItemCheck {
 }
 
 async function addAnimal(animal: AnimalDto): Promise<void> {
-  Check.string(animal.animalSpeciesId);
+  BasicCheck.string(animal.animalSpeciesId);
   animal.creationTimestamp ??= TimeUtil.nowString();
   animal.updateTimestamp ??= animal.creationTimestamp;
-  Check.found(await SelectQuery.oneById(AnimalSpeciesEntity, Check.found(animal.animalSpeciesId)));
+  BasicCheck.found(await SelectQuery.oneById(AnimalSpeciesEntity, BasicCheck.found(animal.animalSpeciesId)));
   await DeploymentCheck.addAnimal(animal);
 }

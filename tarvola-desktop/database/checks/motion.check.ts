@@ -1,7 +1,7 @@
 import { ErrorEnum } from '#common/error.enum';
 import { Lib } from '#desktop/support/lib';
 import { LibService } from '../lib.service';
-import { Check } from './check';
+import { BasicCheck } from './basic-check';
 
 const SESSION_KEYS = ['collarId', 'dataType', 'binFormat'] as const;
 
@@ -15,19 +15,19 @@ export class MotionCheck {
     const operation = descriptor.value;
     if (!operation) return;
     descriptor.value = async function (this: unknown, ...args) {
-      Check.do(LibService.databaseConnection?.motionBinAccess, ErrorEnum.NO_ACCESS);
+      BasicCheck.do(LibService.databaseConnection?.motionBinAccess, ErrorEnum.NO_ACCESS);
       return operation.apply(this, args);
     };
   }
 
   /** Passes where the provider knows no scopes. */
   static uploadAccess(): void {
-    Check.authorized(Lib.provider.hasScopes?.(['WILDLIFE_UPLOAD', 'MANUFACTURING_ADMIN']) ?? true);
+    BasicCheck.authorized(Lib.provider.hasScopes?.(['WILDLIFE_UPLOAD', 'MANUFACTURING_ADMIN']) ?? true);
   }
 
   /** Sessions are read together only when they are of one collar, one sensor and one file format. */
   static sessions(sessions: readonly Partial<Record<(typeof SESSION_KEYS)[number], unknown>>[]): void {
     const areAlike = sessions.every((session) => SESSION_KEYS.every((key) => session[key] === sessions[0][key]));
-    Check.do(areAlike, ErrorEnum.INVALID_SESSION_GROUP);
+    BasicCheck.do(areAlike, ErrorEnum.INVALID_SESSION_GROUP);
   }
 }

@@ -1,15 +1,15 @@
 import { ErrorEnum } from '#common/error.enum';
 import type { EventRequestDto } from '#common/records/events/event-request';
 import { RequestHelp } from '../help/request.help';
-import { Check } from './check';
+import { BasicCheck } from './basic-check';
 
 /** An event request names either animals or devices. */
 export class RequestCheck {
   static animal(request: EventRequestDto): void {
-    Check.do(request && RequestHelp.isAnimal(request), ErrorEnum.INVALID_INPUT);
+    BasicCheck.do(request && RequestHelp.isAnimal(request), ErrorEnum.INVALID_INPUT);
   }
 
   static collar(request: EventRequestDto): void {
-    Check.do(request && !RequestHelp.isAnimal(request), ErrorEnum.INVALID_INPUT);
+    BasicCheck.do(request && !RequestHelp.isAnimal(request), ErrorEnum.INVALID_INPUT);
   }
 }

@@ -3,7 +3,7 @@ import type { RoleEnum } from '#common/records/role';
 import type { ItemKind } from '../help/item.help';
 import { RoleHelp } from '../help/role.help';
 import { SelectQuery } from '../queries/select.query';
-import { Check } from './check';
+import { BasicCheck } from './basic-check';
 
 /** Tests the role of the signed-in user's own share of an item. */
 export class RoleCheck {
@@ -20,15 +20,15 @@ export class RoleCheck {
   /** An id that is listed twice fails, as one without a share does. */
   static async owns(kind: ItemKind, ids: readonly number[], atLeastRole?: RoleEnum): Promise<RoleEnum[]> {
     const roles = await SelectQuery.share.ownRoles(kind, ids);
-    Check.authorized(roles.length === ids.length && roles.every((role) => RoleHelp.isAtLeast(role, atLeastRole)));
+    BasicCheck.authorized(roles.length === ids.length && roles.every((role) => RoleHelp.isAtLeast(role, atLeastRole)));
     return roles;
   }
 
   static authorized(role: RoleEnum | undefined, requiredRole?: RoleEnum): asserts role is RoleEnum {
-    Check.authorized(RoleHelp.isAtLeast(role, requiredRole));
+    BasicCheck.authorized(RoleHelp.isAtLeast(role, requiredRole));
   }
 
   static value(value: unknown): void {
-    Check.do(RoleHelp.isValue(value), ErrorEnum.INVALID_INPUT);
+    BasicCheck.do(RoleHelp.isValue(value), ErrorEnum.INVALID_INPUT);
   }
 }

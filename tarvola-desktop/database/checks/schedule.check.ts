@@ -16,8 +16,8 @@ import { CameraEntity } from '../entities/devices/plain-device.entity';
 import { findSensorId } from '../help/parameter-values';
 import { ScheduleHelp } from '../help/schedule.help';
 import { SelectQuery } from '../queries/select.query';
+import { BasicCheck } from './basic-check';
 import { checkCameraRule } from './camera-rule';
-import { Check } from './check';
 import { checkRange } from './range';
 
 type Collar = Pick<DeviceConnection, 'deviceId' | 'device' | 'cameraId'>;
@@ -26,7 +26,7 @@ type Collar = Pick<DeviceConnection, 'deviceId' | 'device' | 'cameraId'>;
 export class ScheduleCheck {
   static async write(schedule: ScheduleDto, connection: Collar): Promise<void> {
     ScheduleCheck.known(schedule.scheduleType);
-    Check.do(ScheduleHelp.all().includes(schedule.scheduleType), ErrorEnum.SCHEDULE_NOT_YET_SUPPORTED);
+    BasicCheck.do(ScheduleHelp.all().includes(schedule.scheduleType), ErrorEnum.SCHEDULE_NOT_YET_SUPPORTED);
     return schedule.scheduleType === 'CAMERA'
       ? ScheduleCheck.cameraSchedule(schedule, connection)
       : ScheduleCheck.schedule(schedule);
@@ -34,55 +34,55 @@ export class ScheduleCheck {
 
   static reset(scheduleType: ScheduleType): void {
     ScheduleCheck.known(scheduleType);
-    Check.do(!ScheduleHelp.hasFactory(scheduleType), ErrorEnum.SCHEDULE_NO_RESET);
+    BasicCheck.do(!ScheduleHelp.hasFactory(scheduleType), ErrorEnum.SCHEDULE_NO_RESET);
   }
 
   static known(scheduleType: ScheduleType): void {
-    Check.do(ScheduleHelp.allWithUnsupported().includes(scheduleType), ErrorEnum.SCHEDULE_UNKNOWN_TYPE);
+    BasicCheck.do(ScheduleHelp.allWithUnsupported().includes(scheduleType), ErrorEnum.SCHEDULE_UNKNOWN_TYPE);
   }
 
   static isCollar({ deviceType }: Pick<DeviceConnection, 'deviceType'>): void {
-    Check.do(deviceType?.deviceClassWithOwnIdPool === 'COLLAR', ErrorEnum.SCHEDULE_ONLY_ON_COLLAR);
+    BasicCheck.do(deviceType?.deviceClassWithOwnIdPool === 'COLLAR', ErrorEnum.SCHEDULE_ONLY_ON_COLLAR);
   }
 
   /** The type of the collar's camera: the stored camera's, else the one whose range holds the camera's number. */
   static async getCameraType(connection: Collar): Promise<CameraTypeDto> {
     const cameraId = await findCameraId(connection);
-    Check.do(cameraId != null, `Camera parameter on collar ${connection.deviceId} ${ErrorEnum.NOT_FOUND}`);
+    BasicCheck.do(cameraId != null, `Camera parameter on collar ${connection.deviceId} ${ErrorEnum.NOT_FOUND}`);
     const types = await SelectQuery.dto.all(CameraTypeEntity);
     const typeId =
       (await SelectQuery.dto.oneById(CameraEntity, cameraId))?.deviceTypeId ??
       types.find(
         ({ minCameraId = -Infinity, maxCameraId = Infinity }) => minCameraId <= cameraId && cameraId <= maxCameraId,
       )?.id;
-    Check.do(typeId, `Camera ${cameraId} ${ErrorEnum.NOT_FOUND}, connect the camera first if possible.`);
+    BasicCheck.do(typeId, `Camera ${cameraId} ${ErrorEnum.NOT_FOUND}, connect the camera first if possible.`);
     const cameraType = types.find(({ id }) => id === typeId);
-    Check.do(cameraType, ErrorEnum.SCHEDULE_CAMERA_TYPE_NOT_FOUND);
+    BasicCheck.do(cameraType, ErrorEnum.SCHEDULE_CAMERA_TYPE_NOT_FOUND);
     return cameraType;
   }
 
   static async cameraSchedule({ cameraScheduleRules }: ScheduleDto, connection: Collar): Promise<void> {
-    Check.do(cameraScheduleRules?.length, ErrorEnum.SCHEDULE_NO_RULES);
+    BasicCheck.do(cameraScheduleRules?.length, ErrorEnum.SCHEDULE_NO_RULES);
     const cameraType = await ScheduleCheck.getCameraType(connection);
     cameraScheduleRules.forEach((rule) => checkCameraRule(rule, cameraType));
   }
 
   static schedule({ rules, scheduleType }: ScheduleDto): void {
-    Check.do(rules?.length, ErrorEnum.SCHEDULE_NO_RULES);
+    BasicCheck.do(rules?.length, ErrorEnum.SCHEDULE_NO_RULES);
     if (ScheduleHelp.isSkipCountAvailable(scheduleType)) {
       const areAlike = new Set(rules.map(({ skipCount }) => skipCount == null)).size === 1;
-      Check.do(areAlike, ErrorEnum.SCHEDULE_RULES_NEED_ALL_OR_NONE_SKIPCOUNT);
+      BasicCheck.do(areAlike, ErrorEnum.SCHEDULE_RULES_NEED_ALL_OR_NONE_SKIPCOUNT);
     }
     rules.forEach((rule) => ScheduleCheck.scheduleRule(rule, scheduleType));
     const inThreeYears = new Date();
     inThreeYears.setFullYear(inThreeYears.getFullYear() + 3);
-    Check.do(coveredUntil(rules) >= inThreeYears.getTime(), ErrorEnum.SCHEDULE_NOT_DEFINED_FOR_THREE_YEARS);
+    BasicCheck.do(coveredUntil(rules) >= inThreeYears.getTime(), ErrorEnum.SCHEDULE_NOT_DEFINED_FOR_THREE_YEARS);
   }
 
   static scheduleRule(rule: ScheduleRuleDto, scheduleType: ScheduleType): void {
-    Check.do(rule.sequences?.length, ErrorEnum.SCHEDULE_NO_SEQUENCE);
+    BasicCheck.do(rule.sequences?.length, ErrorEnum.SCHEDULE_NO_SEQUENCE);
     checkRange(rule.periodLength, [0, MAX_PERIOD_MINUTES], ErrorEnum.SCHEDULE_INVALID_PERIOD_LENGTH);
-    Check.do(
+    BasicCheck.do(
       TimeUtil.fromString(rule.endTime) >= TimeUtil.fromString(rule.startTime),
       ErrorEnum.SCHEDULE_START_AFTER_END,
     );
@@ -97,16 +97,19 @@ export class ScheduleCheck {
     periodLength: number,
     scheduleType: ScheduleType,
   ): void {
-    Check.do(offset >= 0 && offset < periodLength && offset <= MAX_PERIOD_MINUTES, ErrorEnum.SCHEDULE_INVALID_OFFSET);
-    Check.do(
+    BasicCheck.do(
+      offset >= 0 && offset < periodLength && offset <= MAX_PERIOD_MINUTES,
+      ErrorEnum.SCHEDULE_INVALID_OFFSET,
+    );
+    BasicCheck.do(
       duration >= 0 && duration <= Math.min(periodLength, MAX_PERIOD_MINUTES),
       ErrorEnum.SCHEDULE_INVALID_DURATION,
     );
     if (ScheduleHelp.isFixRateAvailable(scheduleType)) {
       // Without one the collar would record nothing in the window.
-      Check.do(isWithin(fixRate, FIX_RATE_SECONDS), ErrorEnum.SCHEDULE_INVALID_FIXRATE);
+      BasicCheck.do(isWithin(fixRate, FIX_RATE_SECONDS), ErrorEnum.SCHEDULE_INVALID_FIXRATE);
     } else {
-      Check.do(fixRate == null, ErrorEnum.SCHEDULE_INVALID_FIXRATE);
+      BasicCheck.do(fixRate == null, ErrorEnum.SCHEDULE_INVALID_FIXRATE);
     }
   }
 }

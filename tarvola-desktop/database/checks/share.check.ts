@@ -5,7 +5,7 @@ import type { RoleEnum } from '#common/records/role';
 import { ItemHelp } from '../help/item.help';
 import { RoleHelp } from '../help/role.help';
 import { SelectQuery } from '../queries/select.query';
-import { Check } from './check';
+import { BasicCheck } from './basic-check';
 import { RoleCheck } from './role.check';
 
 export interface ShareChanges {
@@ -17,7 +17,7 @@ export interface ShareChanges {
 /** Who may see and change an item's shares. Each check yields the user's own role. */
 export class ShareCheck {
   static async get(target: ItemTarget, id: number): Promise<RoleEnum> {
-    Check.id(id);
+    BasicCheck.id(id);
     return RoleCheck.own(target, id, 'ANIMAL_READER');
   }
 
@@ -32,7 +32,7 @@ export class ShareCheck {
   static async update(target: ItemTarget, id: number, shares: readonly ShareDto[]): Promise<ShareChanges> {
     const role = await grant(target, id, shares);
     const oldRoles = await storedRoles(target, id, shares);
-    Check.authorized(!oldRoles.includes('OWNER'));
+    BasicCheck.authorized(!oldRoles.includes('OWNER'));
     RoleCheck.authorized(role, RoleHelp.highest(['DATA_MANAGER', ...shares, ...oldRoles.flatMap((old) => old ?? [])]));
     return {
       role,
@@ -45,7 +45,7 @@ export class ShareCheck {
   static async delete(target: ItemTarget, id: number, shares: readonly ShareDto[]): Promise<RoleEnum> {
     checkInput(id, shares);
     const role = await RoleCheck.own(target, id, 'READER');
-    const others = shares.filter((share) => !Check.isOwn(share));
+    const others = shares.filter((share) => !BasicCheck.isOwn(share));
     for (const theirRole of await storedRoles(target, id, others)) {
       RoleCheck.authorized(role, RoleHelp.higher(theirRole, 'DATA_MANAGER'));
     }
@@ -54,19 +54,19 @@ export class ShareCheck {
 }
 
 function checkInput(id: number, shares: readonly ShareDto[]): void {
-  Check.id(id);
-  Check.input(shares);
-  Check.string(...shares.map(({ email }) => email));
+  BasicCheck.id(id);
+  BasicCheck.input(shares);
+  BasicCheck.string(...shares.map(({ email }) => email));
 }
 
 /** What adding and changing have in common. Ownership is passed on, never granted. */
 async function grant(target: ItemTarget, id: number, shares: readonly ShareDto[]): Promise<RoleEnum> {
-  Check.authorized(!RoleHelp.includesOwner(shares ?? []));
+  BasicCheck.authorized(!RoleHelp.includesOwner(shares ?? []));
   checkInput(id, shares);
   shares.forEach(({ role }) => RoleCheck.value(role));
   const ownRole = await RoleCheck.own(target, id, 'READER');
   const isAvailable = ItemHelp.isDevice(target) || shares.every(({ role }) => role !== 'DEVICE_MANAGER');
-  Check.do(isAvailable, ErrorEnum.ROLE_NOT_AVAILABLE);
+  BasicCheck.do(isAvailable, ErrorEnum.ROLE_NOT_AVAILABLE);
   return ownRole;
 }
 

@@ -1,11 +1,11 @@
 import { ErrorEnum } from '#common/error.enum';
 import { findFenceFault } from '#common/fence-fault';
 import type { VirtualFenceConstructionRuleDto } from '#common/records/schedules/virtual-fence';
-import { Check } from './check';
+import { BasicCheck } from './basic-check';
 
 export class VirtualFenceCheck {
   static write(rules: readonly Partial<VirtualFenceConstructionRuleDto>[] | null | undefined): void {
-    Check.do(rules?.length, ErrorEnum.FENCE_NO_RULES);
+    BasicCheck.do(rules?.length, ErrorEnum.FENCE_NO_RULES);
     const fault = findFenceFault(rules);
     if (fault) throw fault;
   }
