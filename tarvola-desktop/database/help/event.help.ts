@@ -12,8 +12,8 @@ import {
   type SatChannelFields,
   unpackSatChannels,
 } from '../entities/events/sat-channels';
-import { DeleteQuery } from '../queries/delete.query';
-import { InsertQuery } from '../queries/insert.query';
+import { DeleteRowsQuery } from '../queries/delete-rows.query';
+import { InsertRowsQuery } from '../queries/insert-rows.query';
 import { SelectBaseQuery } from '../queries/select/select-base.query';
 import type { RowClass } from '../schema/row-class';
 import { sourceOf } from '../source/sources';
@@ -123,8 +123,8 @@ export class EventHelp {
         row.composite = EventHelp.updateComposite(row);
         row.isUploaded = false;
       }
-      await InsertQuery.do(rows);
-      await DeleteQuery.byKey(kind, ['composite', oldKeys]);
+      await InsertRowsQuery.do(rows);
+      await DeleteRowsQuery.byKey(kind, ['composite', oldKeys]);
     });
   }
 

@@ -2,7 +2,7 @@ import { findParameterData } from '#common/parameters/find-parameter-data';
 import type { ParameterDataEntry } from '#common/records/catalogue/parameter';
 import type { DropOffReleaseDto } from '#common/records/items/device';
 import { IdentifierHardware } from '#desktop/device-facts/identifier.hardware';
-import { SelectQuery } from '../queries/select.query';
+import { SelectCustomQuery } from '../queries/select/select-custom.query';
 
 type Values = readonly ParameterDataEntry[];
 
@@ -20,10 +20,10 @@ export async function findDropOffParameter(values?: Values): Promise<DropOffRele
 /** Looks the release parameters up once, for any number of drop-offs. */
 export async function releaseReader(): Promise<ReleaseReader> {
   const [firingParameter, modeParameter, absoluteTime, relativeTime] = await Promise.all([
-    SelectQuery.parameter(...IdentifierHardware.radioFiring()),
-    SelectQuery.parameter(...IdentifierHardware.releaseTimeMode()),
-    SelectQuery.parameter(...IdentifierHardware.absoluteReleaseTime()),
-    SelectQuery.parameter(...IdentifierHardware.relativeReleaseTime()),
+    SelectCustomQuery.parameter(...IdentifierHardware.radioFiring()),
+    SelectCustomQuery.parameter(...IdentifierHardware.releaseTimeMode()),
+    SelectCustomQuery.parameter(...IdentifierHardware.absoluteReleaseTime()),
+    SelectCustomQuery.parameter(...IdentifierHardware.relativeReleaseTime()),
   ]);
   return (values = []) => {
     const valueOf = (parameter?: { id: string }) => parameter && findParameterData(values, parameter);

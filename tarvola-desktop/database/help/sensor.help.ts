@@ -1,6 +1,6 @@
 import type { CollarDto } from '#common/records/items/device';
 import { IdentifierHardware, type IdentifierPair } from '#desktop/device-facts/identifier.hardware';
-import { SelectQuery } from '../queries/select.query';
+import { SelectCustomQuery } from '../queries/select/select-custom.query';
 import { findSensorId } from './parameter-values';
 
 type ParameterSensor = 'vit' | 'mit' | 'camera';
@@ -35,7 +35,7 @@ export class SensorHelp {
   /** Takes the implant numbers from the records' parameter values, in place. The camera's is the device layer's job. */
   static async addIds(collars: readonly CollarDto[]): Promise<void> {
     for (const field of ['vitId', 'mitId'] as const) {
-      const parameter = await SelectQuery.parameter(...IdentifierHardware[field]());
+      const parameter = await SelectCustomQuery.parameter(...IdentifierHardware[field]());
       for (const collar of collars) {
         if (parameter && collar.parameterDataList) {
           collar[field] = findSensorId(collar.parameterDataList, parameter);

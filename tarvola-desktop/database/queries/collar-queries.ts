@@ -1,11 +1,11 @@
 import { UtilHardware } from '#desktop/device-facts/util.hardware';
 import { DeviceEntity } from '../entities/catalogue/device.entity';
 import { DeviceHelp } from '../help/device.help';
-import { SelectQuery } from './select.query';
+import { SelectRowsQuery } from './select-rows.query';
 
 export const collarQueries = {
   /** The collar's row among the devices of all kinds, which names its types and versions. */
-  collarRow: (id: number) => SelectQuery.oneById(DeviceEntity, DeviceHelp.toDeviceId('collar', id)),
+  collarRow: (id: number) => SelectRowsQuery.oneById(DeviceEntity, DeviceHelp.toDeviceId('collar', id)),
 
   async isFernwayCollar(collarId: number): Promise<boolean> {
     return UtilHardware.isFernway((await collarQueries.collarRow(collarId))?.deviceType);

@@ -1,96 +1,15 @@
-import { sql } from 'kysely';
-import type { ColumnName, IdClass, KeyPair, KeyPairOf, OwnedClass, RowClass } from '../schema/row-class';
-import { tableOf } from '../schema/table';
-import { sourceOf } from '../source/sources';
-import { BuildQuery, type Condition, type Joiner } from './build.query';
-import { idPair, type Ids, ownPair } from './pairs';
+import { DeleteRowsQuery } from './delete-rows.query';
 import { DeleteCustomQuery } from './write/delete-custom.query';
 
-/** Removes rows for good, soft-deleted ones included. */
-export class DeleteQuery {
-  // Getters, because these modules and the row classes import each other.
-  static get schedules() {
-    return DeleteCustomQuery.schedules;
-  }
-
-  static get schedule() {
-    return DeleteCustomQuery.schedule;
-  }
-
-  static get fenceRules() {
-    return DeleteCustomQuery.fenceRules;
-  }
-
-  static get userShare() {
-    return DeleteCustomQuery.userShare;
-  }
-
-  static get shares() {
-    return DeleteCustomQuery.shares;
-  }
-
-  static get item() {
-    return DeleteCustomQuery.item;
-  }
-
-  static get parameterDatas() {
-    return DeleteCustomQuery.parameterDatas;
-  }
-
-  static get lastData() {
-    return DeleteCustomQuery.lastData;
-  }
-
-  static get deployment() {
-    return DeleteCustomQuery.deployment;
-  }
-
-  static async wheres(rowClass: RowClass, ...conditions: Condition[]): Promise<void> {
-    const statement = sql`delete from ${sql.id(tableOf(rowClass).name)} ${BuildQuery.andWheres(conditions)}`;
-    await statement.execute(sourceOf(rowClass).db);
-  }
-
-  static all(rowClass: RowClass): Promise<void> {
-    return DeleteQuery.wheres(rowClass);
-  }
-
-  static byKey<Class extends RowClass>(rowClass: Class, ...pairs: KeyPairOf<Class>[]): Promise<void> {
-    return remove(rowClass, pairs);
-  }
-
-  static byAnyKey<Class extends RowClass>(rowClass: Class, ...pairs: KeyPairOf<Class>[]): Promise<void> {
-    return remove(rowClass, pairs, 'OR');
-  }
-
-  static allButKey<Class extends RowClass>(rowClass: Class, ...pairs: KeyPairOf<Class>[]): Promise<void> {
-    return remove(rowClass, pairs, 'AND', true);
-  }
-
-  static allButIds(rowClass: IdClass, ids: Ids): Promise<void> {
-    return remove(rowClass, [idPair(ids)], 'AND', true);
-  }
-
-  static byId(rowClass: IdClass, ids: Ids): Promise<void> {
-    return remove(rowClass, [idPair(ids)]);
-  }
-
-  static own(rowClass: OwnedClass): Promise<void> {
-    return remove(rowClass, [ownPair()]);
-  }
-
-  static ownById(rowClass: OwnedClass & IdClass, ids: Ids): Promise<void> {
-    return remove(rowClass, [ownPair(), idPair(ids)]);
-  }
-
-  static ownByKey<Class extends OwnedClass>(rowClass: Class, ...pairs: KeyPairOf<Class>[]): Promise<void> {
-    return remove(rowClass, [ownPair(), ...pairs]);
-  }
-
-  static byNullKey<Class extends RowClass>(rowClass: Class, column: ColumnName<Class>): Promise<void> {
-    return DeleteQuery.wheres(rowClass, BuildQuery.isNull(column));
-  }
-}
-
-async function remove(rowClass: RowClass, pairs: readonly KeyPair[], joiner?: Joiner, notIn?: boolean): Promise<void> {
-  await DeleteQuery.wheres(rowClass, BuildQuery.keyValues(rowClass, pairs, joiner, notIn));
+/** The entry for removing rows with all that hangs on them. */
+export class DeleteQuery extends DeleteRowsQuery {
+  static readonly schedules = DeleteCustomQuery.schedules;
+  static readonly schedule = DeleteCustomQuery.schedule;
+  static readonly fenceRules = DeleteCustomQuery.fenceRules;
+  static readonly userShare = DeleteCustomQuery.userShare;
+  static readonly shares = DeleteCustomQuery.shares;
+  static readonly item = DeleteCustomQuery.item;
+  static readonly parameterDatas = DeleteCustomQuery.parameterDatas;
+  static readonly lastData = DeleteCustomQuery.lastData;
+  static readonly deployment = DeleteCustomQuery.deployment;
 }

@@ -10,7 +10,8 @@ import { Lib } from '#desktop/support/lib';
 import { BootloaderVersionEntity } from '../entities/firmware/bootloader-version.entity';
 import { FirmwareClassEntity } from '../entities/firmware/firmware-class.entity';
 import { FirmwareVersionEntity } from '../entities/firmware/firmware-version.entity';
-import { SelectQuery } from './select.query';
+import { SelectRowsQuery } from './select-rows.query';
+import { SelectDtoQuery } from './select/select-dto.query';
 
 type FirmwareClass = Pick<FirmwareClassDto, 'id'>;
 
@@ -19,7 +20,7 @@ const isVersion = (version: Version) => (row: Version) =>
 
 /** The versions that a device of the class may get, newest first. Without a class no image fits. */
 async function offeredVersions(firmwareClassId: string | undefined): Promise<FirmwareVersionDto[]> {
-  const rows = await SelectQuery.lazyByKey(FirmwareVersionEntity, ['firmwareClassId', firmwareClassId ?? []]);
+  const rows = await SelectRowsQuery.lazyByKey(FirmwareVersionEntity, ['firmwareClassId', firmwareClassId ?? []]);
   return rows
     .filter(({ releaseForCustomer }) => releaseForCustomer || Lib.isAdmin)
     .sort(UtilHardware.versionSortNumber)
@@ -28,12 +29,12 @@ async function offeredVersions(firmwareClassId: string | undefined): Promise<Fir
 
 export const firmwareQueries = {
   async getBootloaderVersion(version: Version, deviceTypeId: string): Promise<ReportedVersion<BootloaderVersionDto>> {
-    const rows = await SelectQuery.byKey(BootloaderVersionEntity, ['deviceTypeId', deviceTypeId]);
+    const rows = await SelectRowsQuery.byKey(BootloaderVersionEntity, ['deviceTypeId', deviceTypeId]);
     return rows.find(isVersion(version))?.toDto() ?? { version, deviceTypeId };
   },
 
   async getFirmwareClass(deviceTypeId: string, pcbMajor: number): Promise<FirmwareClassDto | undefined> {
-    return (await SelectQuery.dto.all(FirmwareClassEntity)).find(
+    return (await SelectDtoQuery.all(FirmwareClassEntity)).find(
       ({ deviceTypeIds, pcbMajorVersions }) =>
         deviceTypeIds.includes(deviceTypeId) && pcbMajorVersions.includes(pcbMajor),
     );
@@ -44,7 +45,7 @@ export const firmwareQueries = {
     firmwareClass?: FirmwareClass,
   ): Promise<ReportedVersion<FirmwareVersionDto>> {
     if (!firmwareClass) return { version };
-    const rows = await SelectQuery.lazyByKey(FirmwareVersionEntity, ['firmwareClassId', firmwareClass.id]);
+    const rows = await SelectRowsQuery.lazyByKey(FirmwareVersionEntity, ['firmwareClassId', firmwareClass.id]);
     return rows.find(isVersion(version))?.toDto() ?? { version, firmwareClassId: firmwareClass.id };
   },
 

@@ -8,7 +8,8 @@ import { TrapEventEntity } from '#desktop/database/entities/events/trap-event.en
 import { EventHelp } from '#desktop/database/help/event.help';
 import { LibService } from '#desktop/database/lib.service';
 import { DeleteQuery } from '#desktop/database/queries/delete.query';
-import { InsertQuery, SLICES_PER_COMMIT } from '#desktop/database/queries/insert.query';
+import { SLICES_PER_COMMIT } from '#desktop/database/queries/insert-rows.query';
+import { InsertQuery } from '#desktop/database/queries/insert.query';
 import { slices } from '#desktop/database/queries/write/slices';
 import { CatchUtil } from '#desktop/support/catch.util';
 import { Lib } from '#desktop/support/lib';

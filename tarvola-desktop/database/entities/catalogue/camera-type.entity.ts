@@ -1,5 +1,5 @@
 import type { CameraTypeDto, DeviceTypeDto } from '#common/records/catalogue/device-type';
-import { SelectQuery } from '../../queries/select.query';
+import { SelectDtoQuery } from '../../queries/select/select-dto.query';
 import { BelongsTo, Column, Table } from '../../schema/decorators';
 import { pick, present, rowOf } from '../row-fields';
 import { CameraFormatEntity } from './camera-format.entity';
@@ -40,7 +40,7 @@ export class CameraTypeEntity {
       ...pick(this, FIELDS),
       ...this.deviceType.baseIdToDto(),
       ...(await this.deviceType.toDto()),
-      cameraFormats: await SelectQuery.dto.byId(CameraFormatEntity, this.id),
+      cameraFormats: await SelectDtoQuery.byId(CameraFormatEntity, this.id),
     });
   }
 }

@@ -1,7 +1,7 @@
 import type { ActivityChannelOrientations, DeviceTypeDto } from '#common/records/catalogue/device-type';
 import type { ComType } from '#common/records/enumerations/airtime';
 import type { DeviceClassWithOwnIdPool } from '#common/records/enumerations/catalogue';
-import { SelectQuery } from '../../queries/select.query';
+import { SelectRowsQuery } from '../../queries/select-rows.query';
 import { BelongsTo, Column, Table } from '../../schema/decorators';
 import { fromJson, toJson } from '../json-column';
 import { ParameterConfigEntity } from '../parameters/parameter-config.entity';
@@ -55,7 +55,7 @@ export class DeviceTypeEntity extends AbstractBaseIdEntity {
     if (this.id === UNKNOWN_ID) {
       return undefined;
     }
-    const configs = await SelectQuery.lazyByKey(ParameterConfigEntity, ['deviceTypeId', this.id]);
+    const configs = await SelectRowsQuery.lazyByKey(ParameterConfigEntity, ['deviceTypeId', this.id]);
     return present({
       ...this.baseIdToDto(),
       availableParameters: configs.map((config) => config.toDto()),

@@ -3,7 +3,8 @@ import type { ParameterDataEntry } from '#common/records/catalogue/parameter';
 import type { DeviceDto, DeviceHardwareDto } from '#common/records/items/device';
 import { IdentifierHardware } from '#desktop/device-facts/identifier.hardware';
 import { ConvertUtil } from '#desktop/support/convert.util';
-import { SelectQuery } from '../../queries/select.query';
+import { SelectRowsQuery } from '../../queries/select-rows.query';
+import { SelectCustomQuery } from '../../queries/select/select-custom.query';
 import { BelongsTo, Column, Table } from '../../schema/decorators';
 import { BootloaderVersionEntity } from '../firmware/bootloader-version.entity';
 import { FirmwareVersionEntity } from '../firmware/firmware-version.entity';
@@ -77,7 +78,7 @@ export class DeviceEntity {
   ): Promise<DeviceHardwareDto> {
     const beaconFrequency =
       beaconFrequencyValue === undefined
-        ? await SelectQuery.parameterData(this.id, ...IdentifierHardware.beaconFrequency())
+        ? await SelectCustomQuery.parameterData(this.id, ...IdentifierHardware.beaconFrequency())
         : beaconFrequencyValue;
     return present({
       deviceTypeId: this.deviceTypeId === UNKNOWN_ID ? undefined : this.deviceTypeId,
@@ -99,7 +100,8 @@ export class DeviceEntity {
     given?: ParameterDataEntity[],
   ): Promise<ParameterDataEntry[] | undefined> {
     const rows =
-      given ?? (mode === 'none' ? undefined : await SelectQuery.lazyByKey(ParameterDataEntity, ['deviceId', this.id]));
+      given ??
+      (mode === 'none' ? undefined : await SelectRowsQuery.lazyByKey(ParameterDataEntity, ['deviceId', this.id]));
     const hidden = mode === 'remote' ? await readLocalIds(this.deviceTypeId) : undefined;
     return rows?.filter(({ parameterId }) => !hidden?.has(parameterId)).map((row) => row.toDto());
   }
@@ -113,7 +115,7 @@ async function readLocalIds(deviceTypeId: string): Promise<Set<string>> {
   const known = DeviceEntity.readLocalIdsCache.get(deviceTypeId);
   if (known) return known;
   const access = ['userAccess', 'READ_LOCAL'] as const;
-  const configs = await SelectQuery.lazyByKey(ParameterConfigEntity, ['deviceTypeId', deviceTypeId], access);
+  const configs = await SelectRowsQuery.lazyByKey(ParameterConfigEntity, ['deviceTypeId', deviceTypeId], access);
   const ids = new Set(configs.map(({ parameterId }) => parameterId));
   DeviceEntity.readLocalIdsCache.set(deviceTypeId, ids);
   return ids;

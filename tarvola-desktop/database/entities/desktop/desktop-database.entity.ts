@@ -1,7 +1,7 @@
 import { sql } from 'kysely';
 import { ConvertUtil } from '#desktop/support/convert.util';
 import { Lib } from '#desktop/support/lib';
-import { UpdateQuery } from '../../queries/update.query';
+import { UpdateRowsQuery } from '../../queries/update-rows.query';
 import { Column, Table } from '../../schema/decorators';
 import type { DatabaseConnection } from '../../source/database-connection';
 import { sourceOf } from '../../source/sources';
@@ -78,7 +78,7 @@ export class DesktopDatabaseEntity {
     } catch {
       // Earlier versions stored the password in clear.
       this.pgPassword = await encrypt(stored);
-      await UpdateQuery.instanceById(this);
+      await UpdateRowsQuery.instanceById(this);
       // Until a checkpoint, the file itself would keep the old page.
       await sql`pragma wal_checkpoint(truncate)`.execute(sourceOf(DesktopDatabaseEntity).db);
       return stored;

@@ -3,7 +3,8 @@ import type { DeploymentDto } from '#common/records/items/deployment';
 import type { CollarDto } from '#common/records/items/device';
 import { DataForwardingHelp } from '../../help/data-forwarding.help';
 import { SensorHelp } from '../../help/sensor.help';
-import { SelectQuery } from '../../queries/select.query';
+import { SelectRowsQuery } from '../../queries/select-rows.query';
+import { SelectDtoQuery } from '../../queries/select/select-dto.query';
 import { BelongsTo, Column, Table } from '../../schema/decorators';
 import { DeviceEntity, type LoadParameters } from '../catalogue/device.entity';
 import { DesktopDeviceEntity } from '../desktop/desktop-device.entity';
@@ -92,14 +93,14 @@ export class CollarEntity extends AbstractLongRangeDeviceEntity {
   async toDtoData(withoutParameter = false): Promise<CollarRelatedData> {
     const ownShare = this.item.ownShare();
     const [desktopDevice, share, notifications, deployments, schedules, fences, movebank, esri] = await Promise.all([
-      SelectQuery.oneById(DesktopDeviceEntity, this.id),
+      SelectRowsQuery.oneById(DesktopDeviceEntity, this.id),
       ownShare,
-      ownShare.then(SelectQuery.dto.notificationsByShare),
+      ownShare.then(SelectDtoQuery.notificationsByShare),
       this.readDeployments(),
-      withoutParameter ? undefined : SelectQuery.dto.byKey(ScheduleEntity, ['collarId', this.id]),
+      withoutParameter ? undefined : SelectDtoQuery.byKey(ScheduleEntity, ['collarId', this.id]),
       withoutParameter ? undefined : VirtualFenceRuleEntity.dtosOfCollar(this.id),
-      SelectQuery.dto.own(MovebankEntity),
-      SelectQuery.dto.own(EsriEntity),
+      SelectDtoQuery.own(MovebankEntity),
+      SelectDtoQuery.own(EsriEntity),
     ]);
     return {
       desktopDevice,
@@ -132,6 +133,6 @@ export class CollarEntity extends AbstractLongRangeDeviceEntity {
   }
 
   private readDeployments(): Promise<DeploymentDto[]> {
-    return SelectQuery.dto.byKey(DeploymentEntity, ['collarId', this.id]);
+    return SelectDtoQuery.byKey(DeploymentEntity, ['collarId', this.id]);
   }
 }

@@ -1,6 +1,6 @@
 import type { DropOffDto } from '#common/records/items/device';
 import { findDropOffParameter, type ReleaseReader } from '../../help/parameter-values';
-import { SelectQuery } from '../../queries/select.query';
+import { SelectRowsQuery } from '../../queries/select-rows.query';
 import { BelongsTo, Column, Table } from '../../schema/decorators';
 import { DeviceEntity, type LoadParameters } from '../catalogue/device.entity';
 import type { ItemRelatedData } from '../items/item-kind';
@@ -53,7 +53,7 @@ export class DropOffEntity extends AbstractDeviceEntity {
 
   private async findCarrierId(): Promise<number | undefined> {
     for (const column of ['internalDropOffId', 'externalDropOffId'] as const) {
-      const collars = await SelectQuery.lazyByKey(CollarEntity, [column, this.id]);
+      const collars = await SelectRowsQuery.lazyByKey(CollarEntity, [column, this.id]);
       if (collars.length > 0) {
         return collars[0].id;
       }

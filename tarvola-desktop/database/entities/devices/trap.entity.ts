@@ -1,5 +1,5 @@
 import type { TrapDto } from '#common/records/items/device';
-import { SelectQuery } from '../../queries/select.query';
+import { SelectDtoQuery } from '../../queries/select/select-dto.query';
 import { BelongsTo, Table } from '../../schema/decorators';
 import { DeviceEntity, type LoadParameters } from '../catalogue/device.entity';
 import { TrapGroupEntity } from '../items/group.entity';
@@ -30,7 +30,7 @@ export class TrapEntity extends AbstractLongRangeDeviceEntity {
       ...(await this.deviceToDto(loadParameters, share)),
       ...this.airtimeToDto(),
       ...this.lastData.toDto(),
-      notifications: await SelectQuery.dto.notificationsByShare(share),
+      notifications: await SelectDtoQuery.notificationsByShare(share),
     });
   }
 }

@@ -1,6 +1,7 @@
 import type { MovebankAccountDto } from '#common/records/account/forwarding';
 import { Lib } from '#desktop/support/lib';
-import { SelectQuery } from '../../queries/select.query';
+import { SelectRowsQuery } from '../../queries/select-rows.query';
+import { SelectShareQuery } from '../../queries/select/select-share.query';
 import { Column, Table } from '../../schema/decorators';
 import { present, rowOf } from '../row-fields';
 import { MovebankDeviceEntity } from './movebank-device.entity';
@@ -25,8 +26,12 @@ export class MovebankEntity {
 
   /** Lists the collars that are forwarded and that the signed-in user manages. */
   async toDto(): Promise<MovebankAccountDto & Required<Pick<MovebankAccountDto, 'deviceList'>>> {
-    const devices = await SelectQuery.byKey(MovebankDeviceEntity, ['userEmail', this.userEmail], ['forwardData', true]);
-    const managed = new Set(await SelectQuery.share.ownIds('collar', 'DATA_MANAGER', 'DEVICE_MANAGER', 'OWNER'));
+    const devices = await SelectRowsQuery.byKey(
+      MovebankDeviceEntity,
+      ['userEmail', this.userEmail],
+      ['forwardData', true],
+    );
+    const managed = new Set(await SelectShareQuery.ownIds('collar', 'DATA_MANAGER', 'DEVICE_MANAGER', 'OWNER'));
     return present({
       movebankUsername: this.username,
       deviceList: devices.filter(({ id }) => managed.has(id)).map((device) => device.toDto()),

@@ -2,7 +2,7 @@ import type { NetworkStatus } from '#common/records/enumerations/airtime';
 import type { AnimalSex } from '#common/records/enumerations/item';
 import type { AnimalDto } from '#common/records/items/animal';
 import { ConvertUtil } from '#desktop/support/convert.util';
-import { SelectQuery } from '../../queries/select.query';
+import { SelectDtoQuery } from '../../queries/select/select-dto.query';
 import { BelongsTo, Column, Table } from '../../schema/decorators';
 import { orNull, pick, present, rowOf } from '../row-fields';
 import { DeploymentEntity } from './deployment.entity';
@@ -80,7 +80,7 @@ export class AnimalEntity {
       updateTimestamp: ConvertUtil.timeToString(this.updateTimestamp),
       colorRgbCode: share?.colorRgbCode,
       ...this.lastData.toDto(),
-      deployments: data?.deployments ?? (await SelectQuery.dto.byKey(DeploymentEntity, ['animalId', this.id])),
+      deployments: data?.deployments ?? (await SelectDtoQuery.byKey(DeploymentEntity, ['animalId', this.id])),
     });
   }
 }

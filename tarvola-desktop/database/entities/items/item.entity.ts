@@ -3,7 +3,8 @@ import type { DeploymentDto } from '#common/records/items/deployment';
 import type { ItemDto } from '#common/records/items/item';
 import type { RequestedShareDto, ShareDto } from '#common/records/items/share';
 import { ConvertUtil } from '#desktop/support/convert.util';
-import { SelectQuery } from '../../queries/select.query';
+import { SelectRowsQuery } from '../../queries/select-rows.query';
+import { SelectShareQuery } from '../../queries/select/select-share.query';
 import { Column, Table } from '../../schema/decorators';
 import { fromJson, toJson } from '../json-column';
 import { orNull, present, rowOf } from '../row-fields';
@@ -85,10 +86,10 @@ export class ItemEntity {
 
   /** The signed-in user's share of this item. */
   ownShare(): Promise<ShareEntity | undefined> {
-    return SelectQuery.ownById(ShareEntity, this.id);
+    return SelectRowsQuery.ownById(ShareEntity, this.id);
   }
 
   private async visibleShares(own: ShareEntity): Promise<ShareDto[]> {
-    return SelectQuery.share.toDtos(await SelectQuery.lazyById(ShareEntity, this.id), own.role);
+    return SelectShareQuery.toDtos(await SelectRowsQuery.lazyById(ShareEntity, this.id), own.role);
   }
 }

@@ -1,6 +1,6 @@
 import type { ScheduleRuleDto, ScheduleSequenceDto } from '#common/records/schedules/schedule';
 import { ConvertUtil } from '#desktop/support/convert.util';
-import { SelectQuery } from '../../queries/select.query';
+import { SelectRowsQuery } from '../../queries/select-rows.query';
 import { Column, Table } from '../../schema/decorators';
 import { pick, present, rowOf } from '../row-fields';
 import { inInsertOrder, rankedId } from './rank';
@@ -43,7 +43,7 @@ export class ScheduleRuleEntity {
   }
 
   private async readSequences(): Promise<ScheduleSequenceDto[]> {
-    const sequences = await SelectQuery.byKey(ScheduleSequenceEntity, ['ruleId', this.id]);
+    const sequences = await SelectRowsQuery.byKey(ScheduleSequenceEntity, ['ruleId', this.id]);
     return inInsertOrder(sequences).map((sequence) => sequence.toDto());
   }
 }

@@ -1,7 +1,7 @@
 import type { ScheduleType } from '#common/records/enumerations/schedule';
 import type { CameraScheduleRuleDto, ScheduleDto, ScheduleRuleDto } from '#common/records/schedules/schedule';
 import { ScheduleHelp } from '../../help/schedule.help';
-import { SelectQuery } from '../../queries/select.query';
+import { SelectRowsQuery } from '../../queries/select-rows.query';
 import { Column, Table } from '../../schema/decorators';
 import { present, rowOf } from '../row-fields';
 import { CameraScheduleRuleEntity } from './camera-schedule-rule.entity';
@@ -41,12 +41,12 @@ export class ScheduleEntity {
   }
 
   private async readRules(): Promise<ScheduleRuleDto[]> {
-    const rules = await SelectQuery.byKey(ScheduleRuleEntity, ['scheduleId', this.id]);
+    const rules = await SelectRowsQuery.byKey(ScheduleRuleEntity, ['scheduleId', this.id]);
     return Promise.all(inRankOrder(rules).map((rule) => rule.toDto()));
   }
 
   private async readCameraRules(): Promise<CameraScheduleRuleDto[]> {
-    const rules = await SelectQuery.byKey(CameraScheduleRuleEntity, ['scheduleId', this.id]);
+    const rules = await SelectRowsQuery.byKey(CameraScheduleRuleEntity, ['scheduleId', this.id]);
     return inInsertOrder(rules).map((rule) => rule.toDto());
   }
 }

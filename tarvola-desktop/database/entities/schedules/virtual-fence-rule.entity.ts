@@ -1,6 +1,6 @@
 import type { CoordinateDto } from '#common/records/geometry';
 import type { VirtualFenceConstructionRuleDto } from '#common/records/schedules/virtual-fence';
-import { SelectQuery } from '../../queries/select.query';
+import { SelectRowsQuery } from '../../queries/select-rows.query';
 import { Column, Table } from '../../schema/decorators';
 import { present, rowOf } from '../row-fields';
 import { inInsertOrder, inRankOrder, rankedId } from './rank';
@@ -25,7 +25,7 @@ export class VirtualFenceRuleEntity {
 
   /** A collar's fences in the order in which they were written. */
   static async dtosOfCollar(collarId: number): Promise<VirtualFenceConstructionRuleDto[]> {
-    const rules = await SelectQuery.byKey(VirtualFenceRuleEntity, ['collarId', collarId]);
+    const rules = await SelectRowsQuery.byKey(VirtualFenceRuleEntity, ['collarId', collarId]);
     return Promise.all(inRankOrder(rules).map((rule) => rule.toDto()));
   }
 
@@ -38,7 +38,7 @@ export class VirtualFenceRuleEntity {
   }
 
   private async readPoints(column: 'insideRuleId' | 'fenceRuleId'): Promise<CoordinateDto[]> {
-    const points = await SelectQuery.byKey(VirtualFenceCoordinateEntity, [column, this.id]);
+    const points = await SelectRowsQuery.byKey(VirtualFenceCoordinateEntity, [column, this.id]);
     return inInsertOrder(points).map((point) => point.toDto());
   }
 }

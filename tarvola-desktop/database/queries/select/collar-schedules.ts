@@ -7,18 +7,18 @@ import { ScheduleSequenceEntity } from '../../entities/schedules/schedule-sequen
 import { ScheduleEntity } from '../../entities/schedules/schedule.entity';
 import { VirtualFenceCoordinateEntity } from '../../entities/schedules/virtual-fence-coordinate.entity';
 import { VirtualFenceRuleEntity } from '../../entities/schedules/virtual-fence-rule.entity';
-import { SelectQuery } from '../select.query';
+import { SelectRowsQuery } from '../select-rows.query';
 
 const idsOf = (rows: readonly { id: string }[]) => rows.map(({ id }) => id);
 
 /** The schedules of many collars, by collar, from one read of each table. */
 export async function schedulesByCollar(collarIds: readonly number[]): Promise<Map<number, ScheduleDto[]>> {
-  const schedules = await SelectQuery.byKey(ScheduleEntity, ['collarId', collarIds]);
+  const schedules = await SelectRowsQuery.byKey(ScheduleEntity, ['collarId', collarIds]);
   const [rules, cameraRules] = await Promise.all([
-    SelectQuery.byKey(ScheduleRuleEntity, ['scheduleId', idsOf(schedules)]),
-    SelectQuery.byKey(CameraScheduleRuleEntity, ['scheduleId', idsOf(schedules)]),
+    SelectRowsQuery.byKey(ScheduleRuleEntity, ['scheduleId', idsOf(schedules)]),
+    SelectRowsQuery.byKey(CameraScheduleRuleEntity, ['scheduleId', idsOf(schedules)]),
   ]);
-  const sequences = await SelectQuery.byKey(ScheduleSequenceEntity, ['ruleId', idsOf(rules)]);
+  const sequences = await SelectRowsQuery.byKey(ScheduleSequenceEntity, ['ruleId', idsOf(rules)]);
 
   const sequencesOf = await dtosBy(inInsertOrder(sequences), 'ruleId', (row) => row.toDto());
   const rulesOf = await dtosBy(inRankOrder(rules), 'scheduleId', (row) => row.toDto(sequencesOf.get(row.id) ?? []));
@@ -30,10 +30,10 @@ export async function schedulesByCollar(collarIds: readonly number[]): Promise<M
 export async function fencesByCollar(
   collarIds: readonly number[],
 ): Promise<Map<number, VirtualFenceConstructionRuleDto[]>> {
-  const rules = await SelectQuery.byKey(VirtualFenceRuleEntity, ['collarId', collarIds]);
+  const rules = await SelectRowsQuery.byKey(VirtualFenceRuleEntity, ['collarId', collarIds]);
   const ruleIds = idsOf(rules);
   const points = inInsertOrder(
-    await SelectQuery.eitherKey(VirtualFenceCoordinateEntity, ['insideRuleId', ruleIds], ['fenceRuleId', ruleIds]),
+    await SelectRowsQuery.eitherKey(VirtualFenceCoordinateEntity, ['insideRuleId', ruleIds], ['fenceRuleId', ruleIds]),
   );
   const insideOf = await dtosBy(points, 'insideRuleId', (row) => row.toDto());
   const cornersOf = await dtosBy(points, 'fenceRuleId', (row) => row.toDto());

@@ -19,8 +19,11 @@ import { splitItemId } from '../../help/item-id';
 import { ItemHelp } from '../../help/item.help';
 import { releaseReader } from '../../help/parameter-values';
 import { RoleHelp } from '../../help/role.help';
-import { SelectQuery } from '../select.query';
+import { SelectRowsQuery } from '../select-rows.query';
 import { fencesByCollar, schedulesByCollar } from './collar-schedules';
+import { SelectCustomQuery } from './select-custom.query';
+import { SelectDtoQuery } from './select-dto.query';
+import { SelectShareQuery } from './select-share.query';
 
 // These lists read every related table once and hand each row its share of the result.
 
@@ -28,26 +31,26 @@ export const parameterMode = (withoutParameter?: boolean): LoadParameters => (wi
 
 export async function ownAnimals(): Promise<AnimalDto[]> {
   const related = await relatedData('animal');
-  const animals = await SelectQuery.byId(AnimalEntity, [...related.keys()]);
+  const animals = await SelectRowsQuery.byId(AnimalEntity, [...related.keys()]);
   return Promise.all(animals.map((animal) => animal.toDto(related.get(animal.id))));
 }
 
 export async function dashboardCollars(): Promise<CollarDashboardDto[]> {
   const related = await relatedData('collar');
-  const collars = await SelectQuery.byId(CollarEntity, [...related.keys()]);
+  const collars = await SelectRowsQuery.byId(CollarEntity, [...related.keys()]);
   return Promise.all(collars.map((collar) => collar.toDashboardDto(related.get(collar.id))));
 }
 
 export async function ownDropOffs(withoutParameter?: boolean): Promise<DropOffDto[]> {
-  const collars = await SelectQuery.lazyByKey(CollarEntity);
+  const collars = await SelectRowsQuery.lazyByKey(CollarEntity);
   const related = await sharesOf('dropOff');
   const ids = [...related.keys()];
   const itemIds = ItemHelp.toItemIds(DropOffEntity, ids);
-  const beacons = await SelectQuery.parameterDatas(itemIds, ...IdentifierHardware.beaconFrequency());
+  const beacons = await SelectCustomQuery.parameterDatas(itemIds, ...IdentifierHardware.beaconFrequency());
   const valuesOf = withoutParameter ? undefined : await parameterValues(itemIds);
   const readRelease = await releaseReader();
 
-  const dropOffs = await SelectQuery.byId(DropOffEntity, ids);
+  const dropOffs = await SelectRowsQuery.byId(DropOffEntity, ids);
   return Promise.all(
     dropOffs.map((dropOff) => {
       const carrier = collars.find((collar) =>
@@ -68,16 +71,16 @@ export async function ownCollars(withoutParameter?: boolean): Promise<CollarDto[
   const ids = [...related.keys()];
   const managedIds = ids.filter((id) => RoleHelp.isAtLeast(related.get(id)?.share, 'DATA_MANAGER'));
 
-  const movebank = await SelectQuery.dto.own(MovebankEntity);
-  const esri = await SelectQuery.dto.own(EsriEntity);
+  const movebank = await SelectDtoQuery.own(MovebankEntity);
+  const esri = await SelectDtoQuery.own(EsriEntity);
   const itemIds = ItemHelp.toItemIds(CollarEntity, ids);
-  const beacons = await SelectQuery.parameterDatas(itemIds, ...IdentifierHardware.beaconFrequency());
-  const desktopDevices = Map.groupBy(await SelectQuery.byId(DesktopDeviceEntity, ids), ({ id }) => id);
-  const rules = await SelectQuery.dto.byKey(NotificationRuleEntity, ['deviceId', managedIds]);
+  const beacons = await SelectCustomQuery.parameterDatas(itemIds, ...IdentifierHardware.beaconFrequency());
+  const desktopDevices = Map.groupBy(await SelectRowsQuery.byId(DesktopDeviceEntity, ids), ({ id }) => id);
+  const rules = await SelectDtoQuery.byKey(NotificationRuleEntity, ['deviceId', managedIds]);
   const rulesOf = Map.groupBy(rules, ({ collarId }) => collarId);
   const configurationOf = withoutParameter ? undefined : await configurations(ids);
 
-  const collars = await SelectQuery.byId(CollarEntity, ids);
+  const collars = await SelectRowsQuery.byId(CollarEntity, ids);
   return Promise.all(
     collars.map((collar) =>
       collar.toDto(parameterMode(withoutParameter), {
@@ -95,8 +98,8 @@ export async function ownCollars(withoutParameter?: boolean): Promise<CollarDto[
 
 /** The user's share and the visible shares of each of the user's items of the kind, by number. */
 async function sharesOf(target: ItemTarget): Promise<Map<number, ItemRelatedData>> {
-  const shares = await SelectQuery.share.owns(target);
-  const shareDtos = await SelectQuery.share.dtosMap(target, shares);
+  const shares = await SelectShareQuery.owns(target);
+  const shareDtos = await SelectShareQuery.dtosMap(target, shares);
   return new Map(
     shares.map((share) => {
       const [, id] = splitItemId(share.id);
@@ -109,14 +112,14 @@ async function sharesOf(target: ItemTarget): Promise<Map<number, ItemRelatedData
 async function relatedData(target: 'animal' | 'collar'): Promise<Map<number, ItemRelatedData>> {
   const related = await sharesOf(target);
   const column = `${target}Id` as const;
-  const deployments = await SelectQuery.dto.byKey(DeploymentEntity, [column, [...related.keys()]]);
+  const deployments = await SelectDtoQuery.byKey(DeploymentEntity, [column, [...related.keys()]]);
   const deploymentsOf = Map.groupBy(deployments, (deployment) => deployment[column]);
   related.forEach((data, id) => (data.deployments = deploymentsOf.get(id) ?? []));
   return related;
 }
 
 async function parameterValues(itemIds: readonly string[]): Promise<(itemId: string) => ParameterDataEntity[]> {
-  const values = await SelectQuery.lazyByKey(ParameterDataEntity, ['deviceId', itemIds]);
+  const values = await SelectRowsQuery.lazyByKey(ParameterDataEntity, ['deviceId', itemIds]);
   const valuesOf = Map.groupBy(values, ({ deviceId }) => deviceId);
   return (itemId) => valuesOf.get(itemId) ?? [];
 }

@@ -11,7 +11,7 @@ import { VirtualFenceRuleEntity } from '../../entities/schedules/virtual-fence-r
 import { ItemHelp, type ItemKind } from '../../help/item.help';
 import { type OneOrMany, toList } from '../../schema/row-class';
 import { sourceOf } from '../../source/sources';
-import { DeleteQuery } from '../delete.query';
+import { DeleteRowsQuery } from '../delete-rows.query';
 import { SelectIdQuery } from '../select/select-id.query';
 import { emailPair } from '../select/select-share.query';
 
@@ -32,10 +32,10 @@ export class DeleteCustomQuery {
     const ofSchedules = ['scheduleId', toList(ids)] as const;
     return sourceOf().transaction(async () => {
       const ruleIds = await SelectIdQuery.byKey(ScheduleRuleEntity, ofSchedules);
-      await DeleteQuery.byKey(CameraScheduleRuleEntity, ofSchedules);
-      await DeleteQuery.byKey(ScheduleSequenceEntity, ['ruleId', ruleIds]);
-      await DeleteQuery.byKey(ScheduleRuleEntity, ofSchedules);
-      await DeleteQuery.byId(ScheduleEntity, ids);
+      await DeleteRowsQuery.byKey(CameraScheduleRuleEntity, ofSchedules);
+      await DeleteRowsQuery.byKey(ScheduleSequenceEntity, ['ruleId', ruleIds]);
+      await DeleteRowsQuery.byKey(ScheduleRuleEntity, ofSchedules);
+      await DeleteRowsQuery.byId(ScheduleEntity, ids);
     });
   }
 
@@ -43,40 +43,43 @@ export class DeleteCustomQuery {
     return sourceOf().transaction(async () => {
       const ids = await SelectIdQuery.byKey(VirtualFenceRuleEntity, ['collarId', toList(collarIds)]);
       if (ids.length > 0) {
-        await DeleteQuery.byAnyKey(VirtualFenceCoordinateEntity, ['fenceRuleId', ids], ['insideRuleId', ids]);
-        await DeleteQuery.byId(VirtualFenceRuleEntity, ids);
+        await DeleteRowsQuery.byAnyKey(VirtualFenceCoordinateEntity, ['fenceRuleId', ids], ['insideRuleId', ids]);
+        await DeleteRowsQuery.byId(VirtualFenceRuleEntity, ids);
       }
     });
   }
 
   static userShare(kind: ItemKind, ids: OneOrMany<number>, email: string | undefined): Promise<void> {
-    return DeleteQuery.byKey(ShareEntity, ['id', ItemHelp.toItemIds(kind, toList(ids))], emailPair(email));
+    return DeleteRowsQuery.byKey(ShareEntity, ['id', ItemHelp.toItemIds(kind, toList(ids))], emailPair(email));
   }
 
   /** The shares of all users. */
   static shares(kind: ItemKind, id: number): Promise<void> {
-    return DeleteQuery.byId(ShareEntity, ItemHelp.toItemId(kind, id));
+    return DeleteRowsQuery.byId(ShareEntity, ItemHelp.toItemId(kind, id));
   }
 
   static item(kind: ItemKind, id: number): Promise<void> {
-    return DeleteQuery.byId(ItemEntity, ItemHelp.toItemId(kind, id));
+    return DeleteRowsQuery.byId(ItemEntity, ItemHelp.toItemId(kind, id));
   }
 
   static parameterDatas(kind: ItemKind, id: number): Promise<void> {
-    return DeleteQuery.byKey(ParameterDataEntity, ['deviceId', ItemHelp.toItemId(kind, id)]);
+    return DeleteRowsQuery.byKey(ParameterDataEntity, ['deviceId', ItemHelp.toItemId(kind, id)]);
   }
 
   /** Does nothing for a kind without last data; its number may well be that of an animal. */
   static async lastData(kind: ItemKind, id: number): Promise<void> {
     if (ItemHelp.hasLastData(kind)) {
-      await DeleteQuery.byId(ItemHelp.toLastData(kind), id);
+      await DeleteRowsQuery.byId(ItemHelp.toLastData(kind), id);
     }
   }
 
   /** The deployments of a collar or an animal; other kinds have none. */
   static async deployment(kind: ItemKind, id: number): Promise<void> {
     if (ItemHelp.isDeploy(kind)) {
-      await DeleteQuery.byKey(DeploymentEntity, [ItemHelp.toString(kind) === 'collar' ? 'collarId' : 'animalId', [id]]);
+      await DeleteRowsQuery.byKey(DeploymentEntity, [
+        ItemHelp.toString(kind) === 'collar' ? 'collarId' : 'animalId',
+        [id],
+      ]);
     }
   }
 }

@@ -1,8 +1,8 @@
+import { ItemHelpGeneric } from '#common/channel/item-help-generic';
 import type { ItemTarget } from '#common/records/enumerations/item';
 import type { AnyItemDto } from '#common/records/items/any-item';
 import type { DeploymentDto } from '#common/records/items/deployment';
 import type { CollarDto, DeviceDto, TrapDto } from '#common/records/items/device';
-import { ItemHelpGeneric } from '#common/channel/item-help-generic';
 import type { ScheduleDto } from '#common/records/schedules/schedule';
 import type { VirtualFenceConstructionRuleDto } from '#common/records/schedules/virtual-fence';
 import { UserEntity } from '../../entities/account/user.entity';
@@ -24,8 +24,8 @@ import { DeviceHelp } from '../../help/device.help';
 import { type ItemClass, ItemHelp, type ItemKind } from '../../help/item.help';
 import { SensorHelp } from '../../help/sensor.help';
 import { sourceOf } from '../../source/sources';
-import { DeleteQuery } from '../delete.query';
-import { InsertQuery } from '../insert.query';
+import { DeleteRowsQuery } from '../delete-rows.query';
+import { InsertRowsQuery } from '../insert-rows.query';
 import { RelationQuery } from '../relation.query';
 import { SelectIdQuery } from '../select/select-id.query';
 import { DeleteCustomQuery } from './delete-custom.query';
@@ -39,17 +39,17 @@ export class InsertCustomQuery {
     if (ItemHelp.isDevice(kind)) {
       await InsertCustomQuery.deviceDtos(kind, dtos);
     }
-    await InsertQuery.orSync(ItemEntity.fromDtos(kind, dtos));
-    await InsertQuery.orSync(ShareEntity.fromItemDtos(kind, dtos));
-    await InsertQuery.do(UserEntity.otherFromItemDtos(dtos));
-    await InsertQuery.orUpdate(ShareEntity.otherFromItemDtos(kind, dtos), 'role');
+    await InsertRowsQuery.orSync(ItemEntity.fromDtos(kind, dtos));
+    await InsertRowsQuery.orSync(ShareEntity.fromItemDtos(kind, dtos));
+    await InsertRowsQuery.do(UserEntity.otherFromItemDtos(dtos));
+    await InsertRowsQuery.orUpdate(ShareEntity.otherFromItemDtos(kind, dtos), 'role');
     if (ItemHelp.hasLastData(kind)) {
-      await InsertQuery.orSync(ItemHelp.toLastData(kind).fromItemDtos(dtos));
+      await InsertRowsQuery.orSync(ItemHelp.toLastData(kind).fromItemDtos(dtos));
     }
     if (isCollar) {
       await SensorHelp.addIds(dtos);
     }
-    await InsertQuery.orSync(itemClass.fromDtos(dtos));
+    await InsertRowsQuery.orSync(itemClass.fromDtos(dtos));
     const memberKind = ItemHelpGeneric.toMember(itemClass.target);
     if (ItemHelp.isGroup(kind) && memberKind) {
       // A group can still name a member to which the user has lost access, and which so has no row to link to.
@@ -73,8 +73,8 @@ export class InsertCustomQuery {
 
   static async deviceDtos(kind: ItemKind, dtos: readonly DeviceDto[]): Promise<void> {
     await InsertCustomQuery.removeUnknownVersionIds(dtos);
-    await InsertQuery.orSync(DeviceEntity.fromDtos(kind, dtos));
-    await InsertQuery.orSync(ParameterDataEntity.fromDeviceDtos(kind, dtos));
+    await InsertRowsQuery.orSync(DeviceEntity.fromDtos(kind, dtos));
+    await InsertRowsQuery.orSync(ParameterDataEntity.fromDeviceDtos(kind, dtos));
   }
 
   /** Takes the versions that the catalogue lacks out of the records, because a device row cannot refer to them. */
@@ -100,9 +100,9 @@ export class InsertCustomQuery {
   static notificationDeviceDtos(dtos: readonly (CollarDto | TrapDto)[]): Promise<void> {
     const rules = dtos.flatMap(({ notifications }) => notifications ?? []);
     return sourceOf().transaction(async () => {
-      await DeleteQuery.byKey(NotificationRuleEntity, ['deviceId', dtos.map(({ id }) => id)]);
-      await InsertQuery.orSync(NotificationAddressEntity.fromRuleDtos(rules));
-      await InsertQuery.orSync(NotificationRuleEntity.fromDtos(rules));
+      await DeleteRowsQuery.byKey(NotificationRuleEntity, ['deviceId', dtos.map(({ id }) => id)]);
+      await InsertRowsQuery.orSync(NotificationAddressEntity.fromRuleDtos(rules));
+      await InsertRowsQuery.orSync(NotificationRuleEntity.fromDtos(rules));
     });
   }
 
@@ -151,27 +151,27 @@ export class InsertCustomQuery {
   static async deploymentDtos(dtos: readonly DeploymentDto[]): Promise<void> {
     await InsertCustomQuery.animalsFromDeploymentDtos(dtos);
     await InsertCustomQuery.collarsFromIdDtos(dtos);
-    await InsertQuery.orSync(DeploymentEntity.fromDtos(dtos));
+    await InsertRowsQuery.orSync(DeploymentEntity.fromDtos(dtos));
   }
 
   static async animalsFromDeploymentDtos(dtos: readonly DeploymentDto[]): Promise<void> {
     const ids = [...new Set(dtos.map(({ animalId }) => animalId))];
-    await InsertQuery.do(AnimalLastDataEntity.fromIds(ids));
+    await InsertRowsQuery.do(AnimalLastDataEntity.fromIds(ids));
     // A deployment that does not name its animal must not wipe the stored name.
-    await InsertQuery.orUpdate(
+    await InsertRowsQuery.orUpdate(
       ItemEntity.fromDeploymentAnimalDtos(dtos.filter(({ animalName }) => animalName != null)),
       'name',
     );
-    await InsertQuery.do(ItemEntity.fromIds(AnimalEntity, ids));
-    await InsertQuery.do(AnimalEntity.fromIds(ids));
+    await InsertRowsQuery.do(ItemEntity.fromIds(AnimalEntity, ids));
+    await InsertRowsQuery.do(AnimalEntity.fromIds(ids));
   }
 
   static async collarsFromIdDtos(dtos: readonly { collarId?: number }[]): Promise<void> {
     const ids = [...new Set(dtos.flatMap(({ collarId }) => collarId ?? []))];
-    await InsertQuery.do(CollarLastDataEntity.fromIds(ids));
-    await InsertQuery.do(ItemEntity.fromIds(CollarEntity, ids));
-    await InsertQuery.do(DeviceEntity.fromIds(CollarEntity, ids));
-    await InsertQuery.do(CollarEntity.fromIds(ids));
+    await InsertRowsQuery.do(CollarLastDataEntity.fromIds(ids));
+    await InsertRowsQuery.do(ItemEntity.fromIds(CollarEntity, ids));
+    await InsertRowsQuery.do(DeviceEntity.fromIds(CollarEntity, ids));
+    await InsertRowsQuery.do(CollarEntity.fromIds(ids));
   }
 
   /** Marks the collars as having events to upload. */
@@ -194,5 +194,5 @@ export class InsertCustomQuery {
 
 function markUploads(deviceIds: readonly number[], doUpload: boolean): Promise<void> {
   const markers = deviceIds.map((id) => new CollarDownloadEntity(id, 0, doUpload));
-  return InsertQuery.orUpdate(markers, 'doUpload');
+  return InsertRowsQuery.orUpdate(markers, 'doUpload');
 }

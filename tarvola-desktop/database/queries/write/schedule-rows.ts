@@ -6,7 +6,7 @@ import { ScheduleSequenceEntity } from '../../entities/schedules/schedule-sequen
 import { ScheduleEntity } from '../../entities/schedules/schedule.entity';
 import { VirtualFenceCoordinateEntity } from '../../entities/schedules/virtual-fence-coordinate.entity';
 import { VirtualFenceRuleEntity } from '../../entities/schedules/virtual-fence-rule.entity';
-import { InsertQuery } from '../insert.query';
+import { InsertRowsQuery } from '../insert-rows.query';
 
 export function scheduleRows(dto: ScheduleDto, collarId: number) {
   const schedule = ScheduleEntity.fromDto(dto, collarId);
@@ -38,6 +38,6 @@ export function insertFences(fences: readonly ReturnType<typeof fenceRows>[]): P
 
 async function insertLists<Name extends string>(sets: readonly Record<Name, object[]>[], order: Name[]): Promise<void> {
   for (const name of order) {
-    await InsertQuery.do(sets.flatMap((set) => set[name]));
+    await InsertRowsQuery.do(sets.flatMap((set) => set[name]));
   }
 }

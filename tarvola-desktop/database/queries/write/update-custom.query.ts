@@ -5,23 +5,23 @@ import { ItemEntity } from '../../entities/items/item.entity';
 import { ShareEntity } from '../../entities/items/share.entity';
 import { ItemHelp, type ItemKind } from '../../help/item.help';
 import { emailPair } from '../select/select-share.query';
-import { UpdateQuery } from '../update.query';
+import { UpdateRowsQuery } from '../update-rows.query';
 
 /** Updates items and shares from transfer records. A field that the record lacks is emptied. */
 export class UpdateCustomQuery {
   static itemFromDto(kind: ItemKind, item: AnyItemDto): Promise<void> {
-    return UpdateQuery.byId(ItemEntity, ItemEntity.updateFromDto(item), ItemHelp.toItemId(kind, item.id));
+    return UpdateRowsQuery.byId(ItemEntity, ItemEntity.updateFromDto(item), ItemHelp.toItemId(kind, item.id));
   }
 
   /** Sets that user's role. */
   static shareFromDto(kind: ItemKind, share: ShareDto, id: number): Promise<void> {
     const changes = ShareEntity.updateFromDto(share);
-    return UpdateQuery.byKey(ShareEntity, changes, ['id', ItemHelp.toItemId(kind, id)], emailPair(share.email));
+    return UpdateRowsQuery.byKey(ShareEntity, changes, ['id', ItemHelp.toItemId(kind, id)], emailPair(share.email));
   }
 
   /** Sets the signed-in user's own label and colour, and never the role, whatever else the record carries. */
   static shareFromItemDto(kind: ItemKind, { id, label, colorRgbCode }: AnyItemDto): Promise<void> {
     const changes = ShareEntity.updateFromDto({ label, colorRgbCode });
-    return UpdateQuery.byKey(ShareEntity, changes, ['id', ItemHelp.toItemId(kind, id)], emailPair(Lib.userEmail));
+    return UpdateRowsQuery.byKey(ShareEntity, changes, ['id', ItemHelp.toItemId(kind, id)], emailPair(Lib.userEmail));
   }
 }
