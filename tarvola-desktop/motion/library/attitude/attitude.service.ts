@@ -1,5 +1,5 @@
-import { CalibrateService } from '../calibration/calibrate.service';
 import type { AttitudeWindow, OptimizeRecord } from '../calibration/calibration-result';
+import { CalibrationState } from '../calibration/calibration-state';
 import { AttitudeConfig, type AttitudeRange } from '../config/attitude.config';
 import { ArrayUtil } from '../foundation/array.util';
 import { ErrorEnum } from '../foundation/enums';
@@ -21,7 +21,7 @@ const startIndex = ({ step: { count } }: AttitudeRange): AxisIndex => ({
 
 function movedRange(range: AttitudeRange, { min, max }: AxisIndex): AttitudeRange {
   const { size, count } = range.step;
-  const width = size / CalibrateService.zoom;
+  const width = size / CalibrationState.zoom;
   return {
     ...range,
     min: range.min + width * (min.current - count),
@@ -35,7 +35,7 @@ export class AttitudeService {
   static compactResult: BigXY = ArrayUtil.BigXY(0);
 
   static get window(): AttitudeWindow {
-    const { attitude } = CalibrateService.current;
+    const { attitude } = CalibrationState.current;
     if (!attitude) throw ErrorEnum.INVALID_CALIBRATION;
     return attitude;
   }
@@ -44,7 +44,7 @@ export class AttitudeService {
   static set(): void {
     AttitudeService.unset();
     const { enabled, roll, pitch, full } = AttitudeConfig;
-    CalibrateService.current.attitude = {
+    CalibrationState.current.attitude = {
       roll: structuredClone(enabled ? roll : full),
       pitch: structuredClone(enabled ? pitch : full),
     };

@@ -1,5 +1,4 @@
 import type { DrPositionDto } from '#common/records/motion/dead-reckoning';
-import type { MotionSessionDto } from '#common/records/motion/motion-file';
 import { AttitudeService } from '../attitude/attitude.service';
 import { AttitudeConfig } from '../config/attitude.config';
 import { CalibrateConfig } from '../config/calibrate.config';
@@ -13,23 +12,11 @@ import { PositionHelpService, type TimedPosition } from '../positions/position-h
 import { ProcessLoadService } from '../process/process-load.service';
 import { SampleService } from '../sampling/sample.service';
 import { RunThread } from '../thread/run.thread';
-import type {
-  Calibrated,
-  CalibrationRecord,
-  CalibrationResult,
-  OptimizeRecord,
-  SampleRecord,
-} from './calibration-result';
+import type { Calibrated, CalibrationRecord, SampleRecord } from './calibration-result';
+import { CalibrationState } from './calibration-state';
+import { checkSessions } from './check-sessions';
 import { LoadService } from './load.service';
 import { withCalibration } from './with-calibration';
-
-const SESSION_TOLERANCE = 1000;
-
-function covers(session: MotionSessionDto | undefined, startTime: number, endTime: number): boolean {
-  if (!session) return false;
-  const [start, end] = [session.startDate, session.endDate].map(TimeUtil.fromString);
-  return start - SESSION_TOLERANCE <= startTime && end + SESSION_TOLERANCE >= endTime;
-}
 
 /** Makes the window of an earlier run the start of the search, by writing it into the record's own settings. */
 function reuseAttitude({ attitude, config }: CalibrationRecord): void {
@@ -42,26 +29,41 @@ function reuseAttitude({ attitude, config }: CalibrationRecord): void {
 
 /** The calibration run, and the calibration that this thread is working with. One run at a time. */
 export class CalibrateService {
-  /** The fixes of the running window; in a worker, those of the job. */
-  static positions: TimedPosition[] = [];
-  static result?: CalibrationResult;
-  static startTime = 0;
-  static endTime = 0;
-  /** 1 at the first zoom level of the attitude search. */
-  static zoom = 1;
-
-  /** `result`, for code that only runs while there is one. */
-  static get current(): CalibrationResult {
-    if (!CalibrateService.result) throw ErrorEnum.INVALID_CALIBRATION;
-    return CalibrateService.result;
+  // Accessors, because assigning an inherited static would make a second copy.
+  static get positions() {
+    return CalibrationState.positions;
   }
 
-  /** The speed factors and the angle, for code that needs a finished calibration. */
-  static get optimize(): OptimizeRecord {
-    const { optimize } = CalibrateService.current;
-    if (!optimize) throw ErrorEnum.INVALID_CALIBRATION;
-    return optimize;
+  static get result() {
+    return CalibrationState.result;
   }
+
+  static set result(result) {
+    CalibrationState.result = result;
+  }
+
+  static get startTime() {
+    return CalibrationState.startTime;
+  }
+
+  static get endTime() {
+    return CalibrationState.endTime;
+  }
+
+  static get zoom() {
+    return CalibrationState.zoom;
+  }
+
+  static get current() {
+    return CalibrationState.current;
+  }
+
+  static get optimize() {
+    return CalibrationState.optimize;
+  }
+
+  static readonly setPositions = CalibrationState.setPositions;
+  static readonly checkSessions = checkSessions;
 
   /** One result for each window of about the configured duration. */
   static async do<Stored extends CalibrationRecord>(
@@ -95,21 +97,16 @@ export class CalibrateService {
     }
   }
 
-  static checkSessions(startTime: number, endTime: number, { accSession, magSession }: CalibrationRecord): void {
-    if (!covers(accSession, startTime, endTime)) throw ErrorEnum.NO_ACC_DATA_SESSION;
-    if (!covers(magSession, startTime, endTime)) throw ErrorEnum.NO_MAG_DATA_SESSION;
-  }
-
   static set(positions: TimedPosition[], record: CalibrationRecord): void {
-    CalibrateService.setPositions(positions);
-    CalibrateService.checkSessions(CalibrateService.startTime, CalibrateService.endTime, record);
+    CalibrationState.setPositions(positions);
+    checkSessions(CalibrationState.startTime, CalibrationState.endTime, record);
     reuseAttitude(record);
-    CalibrateService.result = {
+    CalibrationState.result = {
       ...record,
       ...PositionHelpService.dates(positions),
       numberOfPositions: positions.length,
     };
-    CalibrateService.zoom = 1;
+    CalibrationState.zoom = 1;
     ConfigService.set();
     AttitudeService.set();
     OptimizeService.set();
@@ -120,18 +117,11 @@ export class CalibrateService {
     RunThread.clearWorkersMemory();
   }
 
-  static setPositions(positions: TimedPosition[]): void {
-    const { startTime, endTime } = TimeUtil.startEnd(positions.length > 0 ? positions : [0]);
-    CalibrateService.positions = positions;
-    CalibrateService.startTime = startTime;
-    CalibrateService.endTime = endTime;
-  }
-
   /** Forgets the calibration with its grids and its settings, whose time shifts must not reach a chart. */
   static clearState(): void {
-    CalibrateService.setPositions([]);
-    CalibrateService.result = undefined;
-    CalibrateService.zoom = 1;
+    CalibrationState.setPositions([]);
+    CalibrationState.result = undefined;
+    CalibrationState.zoom = 1;
     AttitudeService.unset();
     OptimizeService.unset();
     LoadService.unset();
@@ -144,7 +134,7 @@ export class CalibrateService {
   }
 
   private static async fit(): Promise<void> {
-    const result = CalibrateService.current;
+    const result = CalibrationState.current;
     const step = async (title: string, work: () => Promise<void>) => {
       CancelUtil.check();
       await work();
@@ -160,7 +150,7 @@ export class CalibrateService {
       LoadService.set();
       await step(`Load ${level}/${levels}`, () => RunThread.load(level === lastLevel));
       await step(`Attitude ${level}/${levels}`, RunThread.attitudeParent);
-      CalibrateService.zoom *= AttitudeConfig.zoom.factor;
+      CalibrationState.zoom *= AttitudeConfig.zoom.factor;
     }
   }
 
@@ -168,7 +158,7 @@ export class CalibrateService {
     locals: _earlier,
     ...carried
   }: Stored): Calibrated<Stored> {
-    const { current, positions, optimize } = CalibrateService;
+    const { current, positions, optimize } = CalibrationState;
     const { config = {}, locals } = current;
     return {
       ...carried,

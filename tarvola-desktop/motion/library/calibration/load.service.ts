@@ -8,7 +8,7 @@ import type { BigXY } from '../foundation/types';
 import { attitudeBinCount } from '../process/bins';
 import { ProcessLoadService, type LoadChunk } from '../process/process-load.service';
 import { ProcessService } from '../process/process.service';
-import { CalibrateService } from './calibrate.service';
+import { CalibrationState } from './calibration-state';
 
 /** The numbers of segments, speed bins, roll bins and pitch bins: the grid's axes from the outermost inwards. */
 interface LoadBounds {
@@ -40,7 +40,7 @@ export class LoadService {
   static setBound(positionIndex = 0): void {
     const { roll, pitch } = AttitudeService.window;
     const { step, maxSteps } = OptimizeConfig.velocitor;
-    const I = CalibrateService.positions.length - 1;
+    const I = CalibrationState.positions.length - 1;
     const [J, K, L] = [step.count + 1, attitudeBinCount(roll), attitudeBinCount(pitch)];
     if (I > ProcessConfig.maxPosition) throw ErrorEnum.TOO_MANY_POSITIONS;
     if (J > maxSteps || Math.max(K, L) > AttitudeConfig.maxCount)

@@ -12,8 +12,8 @@ import { ProcessLocalService, type LocalChunk } from '../process/process-local.s
 import { ProcessService } from '../process/process.service';
 import { evenPosition } from '../sampling/offset-lookup';
 import { SampleService } from '../sampling/sample.service';
-import { CalibrateService } from './calibrate.service';
 import type { LocalOffset } from './calibration-result';
+import { CalibrationState } from './calibration-state';
 
 /** The samples collected so far for one time window. */
 interface LocalDataWindow {
@@ -39,7 +39,7 @@ export class LocalService {
 
   /** Fills `locals` of the current result. Each chunk is read with the offsets found before it. */
   static do(): LocalOffset[] {
-    const { current, startTime, endTime } = CalibrateService;
+    const { current, startTime, endTime } = CalibrationState;
     const locals: LocalOffset[] = [];
     current.locals = locals;
     const { window, step } = LocalConfig.time;
@@ -61,7 +61,7 @@ export class LocalService {
 
   /** Runs for every sample, so an interpolated offset comes in a buffer that the next call overwrites. */
   static findOffset(time: number): Vector3 | undefined {
-    const { locals } = CalibrateService.current;
+    const { locals } = CalibrationState.current;
     if (!locals?.length) return undefined;
     const position = evenPosition(locals, time);
     const index = Math.floor(position);

@@ -1,8 +1,8 @@
 import { ConfigService } from '../config/config.service';
 import { UserDeadReckoningConfig, type DeadReckoningSettings } from '../config/dead-reckoning.config';
 import type { TimedPosition } from '../positions/position-help.service';
-import { CalibrateService } from './calibrate.service';
 import type { CalibrationResult } from './calibration-result';
+import { CalibrationState } from './calibration-state';
 
 /**
  * Makes a calibration, its fixes and its settings the current ones until `work` returns or first waits, and then puts
@@ -14,17 +14,17 @@ export function withCalibration<T>(
   config: DeadReckoningSettings | undefined,
   work: () => T,
 ): T {
-  const before = { result: CalibrateService.result, positions: CalibrateService.positions };
+  const before = { result: CalibrationState.result, positions: CalibrationState.positions };
   const configBefore = ConfigService.copy(UserDeadReckoningConfig);
   try {
     // Applying the settings writes into the record, which is the caller's.
-    CalibrateService.result = { ...calibration };
-    CalibrateService.setPositions(positions);
+    CalibrationState.result = { ...calibration };
+    CalibrationState.setPositions(positions);
     ConfigService.set(config);
     return work();
   } finally {
-    CalibrateService.result = before.result;
-    CalibrateService.setPositions(before.positions);
+    CalibrationState.result = before.result;
+    CalibrationState.setPositions(before.positions);
     if (before.result) ConfigService.set(configBefore);
     else ConfigService.reset();
   }

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { CalibrateService } from '../calibration/calibrate.service';
+import { CalibrationState } from '../calibration/calibration-state';
 import { useMotionFiles } from '../testing/use-motion-files';
 import { CalibrateConfig, type CalibrateSettings } from './calibrate.config';
 import { ConfigService } from './config.service';
@@ -11,9 +11,9 @@ const write = useMotionFiles();
 test("a calibration's settings reach the readers and do not outlive it", async () => {
   const { session } = await write({ runs: [{ sectors: 5 }] });
   const apply = (config?: CalibrateSettings) => {
-    CalibrateService.result = { accSession: session, magSession: session, config };
+    CalibrationState.result = { accSession: session, magSession: session, config };
     ConfigService.set();
-    return CalibrateService.result.config;
+    return CalibrationState.result.config;
   };
 
   const effective = apply({ sample: { minVedba: { acc: 0 } }, ignoreMovement: [{ start: 'a', end: 'b' }] });

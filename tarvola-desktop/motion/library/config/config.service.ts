@@ -1,4 +1,4 @@
-import { CalibrateService } from '../calibration/calibrate.service';
+import { CalibrationState } from '../calibration/calibration-state';
 import { CalibrateConfig, UserCalibrateConfig, type CalibrateSettings } from './calibrate.config';
 import { DeadReckoningConfig, UserDeadReckoningConfig, type DeadReckoningSettings } from './dead-reckoning.config';
 
@@ -19,7 +19,7 @@ export class ConfigService {
 
   /** Applies the current result's settings and leaves the complete effective ones in it. */
   static setCalibrate(): void {
-    const result = CalibrateService.current;
+    const result = CalibrationState.current;
     ConfigService.resetCalibrate();
     ConfigService.writeCalibrate(result.config);
     result.config = ConfigService.copy(UserCalibrateConfig);

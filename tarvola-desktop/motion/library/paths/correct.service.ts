@@ -2,7 +2,7 @@ import { CoordinateCalc } from '../calc/coordinate.calc';
 import { FloatCalc } from '../calc/float.calc';
 import { XYDataCalc } from '../calc/xy-data.calc';
 import { FULL_TURN, XYCalc } from '../calc/xy.calc';
-import { CalibrateService } from '../calibration/calibrate.service';
+import { CalibrationState } from '../calibration/calibration-state';
 import { DeadReckoningConfig } from '../config/dead-reckoning.config';
 import { ArrayUtil } from '../foundation/array.util';
 import type { BigXY, Vector2 } from '../foundation/types';
@@ -55,7 +55,7 @@ function toCoordinates(start: TimedPosition, path: BigXY): BigXY {
 export class CorrectService {
   /** Bends the path so that it meets each of the current fixes. The record's lists become those of the result. */
   static do(record: PathEntries): CorrectedDrData {
-    const { positions, optimize } = CalibrateService;
+    const { positions, optimize } = CalibrationState;
     const { velocitor, angle, vector, uncorrected } = DeadReckoningConfig.correct;
     const { pathVector, time, distance, dataCount, stats } = record;
     const direct = new Float32Array(time.length);

@@ -1,8 +1,9 @@
 import type { DrPositionDto } from '#common/records/motion/dead-reckoning';
 import { XYDataCalc } from '../calc/xy-data.calc';
 import { XYCalc } from '../calc/xy.calc';
-import { CalibrateService } from '../calibration/calibrate.service';
 import type { StoredCalibration } from '../calibration/calibration-result';
+import { CalibrationState } from '../calibration/calibration-state';
+import { checkSessions } from '../calibration/check-sessions';
 import { withCalibration } from '../calibration/with-calibration';
 import { DeadReckoningConfig, type DeadReckoningSettings } from '../config/dead-reckoning.config';
 import { CancelUtil } from '../foundation/cancel.util';
@@ -25,14 +26,14 @@ import { PostProcessDrService } from './post-process-dr.service';
 /** Metres by which a segment may differ from the calibration's own figure before that is logged. */
 const COST_TOLERANCE = 1;
 
-function checkSessions(): void {
-  CalibrateService.checkSessions(CalibrateService.startTime, CalibrateService.endTime, CalibrateService.current);
+function checkCurrentSessions(): void {
+  checkSessions(CalibrationState.startTime, CalibrationState.endTime, CalibrationState.current);
 }
 
 /** Gives every fix an entry of its own, also those that fall into a stretch without samples. */
 function withEntryAtEveryFix(record: PathEntries): PathEntries {
   let end = 0;
-  const segments = CalibrateService.positions.slice(1).flatMap((endPosition): StoredDrData[] => {
+  const segments = CalibrationState.positions.slice(1).flatMap((endPosition): StoredDrData[] => {
     const start = end;
     while (end < record.time.length && record.time[end] <= endPosition.time) end++;
     const entries = DrDataProcessService.cut(record, end, start);
@@ -59,12 +60,12 @@ export class DeadReckoningService {
     if (positions.length === 0) return [];
     const inState = <T>(work: () => T) =>
       withCalibration(calibrate, positions, config, () => {
-        ProcessDrService.ensureCache(CalibrateService.current);
+        ProcessDrService.ensureCache(CalibrationState.current);
         return work();
       });
 
     const { ranges, chunks, waves } = inState(() => {
-      checkSessions();
+      checkCurrentSessions();
       const lastFix = allPositions.at(-1);
       const plan = ProcessImportService.segmentChunkRanges(
         positions,
@@ -134,7 +135,7 @@ export class DeadReckoningService {
     const started = TimeUtil.now();
     const positions = PositionHelpService.to_(fixes);
     const records = await withCalibration(calibrate, positions, config, () => {
-      checkSessions();
+      checkCurrentSessions();
       CancelUtil.check();
       return RunThread.deadReckoning();
     });
@@ -169,13 +170,13 @@ export class DeadReckoningService {
     chunks: ChunkRecord[],
     calibrationId: number,
   ): RawDrData {
-    CalibrateService.setPositions([startPosition, endPosition]);
+    CalibrationState.setPositions([startPosition, endPosition]);
     ProcessDrService.reset();
     const entries = DrDataProcessService.combine(
       chunks.map((chunk, i) => ProcessDrService.compactChunk(chunk, i === chunks.length - 1)),
     );
     const reached = XYDataCalc.sum(entries.pathVector);
-    XYCalc.rotate(reached, CalibrateService.optimize.angle);
+    XYCalc.rotate(reached, CalibrationState.optimize.angle);
     const cost = XYCalc.magnitude(XYCalc.subtract(PositionHelpService.vector(startPosition, endPosition), reached));
     return { ...entries, startPosition, endPosition, calibrationId, cost };
   }
@@ -183,7 +184,7 @@ export class DeadReckoningService {
   /** The calibration summed the same steps, so a cost that differs from its own means that something has changed. */
   private static costs(records: RawDrData[], firstSegment: number): void {
     records.forEach(({ cost }, i) => {
-      const difference = Math.abs(cost - CalibrateService.optimize.costs[firstSegment + i]);
+      const difference = Math.abs(cost - CalibrationState.optimize.costs[firstSegment + i]);
       if (difference > COST_TOLERANCE)
         LogUtil.do(`Cost difference in data ${firstSegment + i}: ${difference.toFixed(1)}m`);
     });

@@ -1,6 +1,6 @@
 import { SEGMENT_STATISTICS } from '#common/records/motion/segment';
 import { BasicCalc } from '../calc/basic.calc';
-import { CalibrateService } from '../calibration/calibrate.service';
+import { CalibrationState } from '../calibration/calibration-state';
 import { DeadReckoningConfig } from '../config/dead-reckoning.config';
 import { ArrayUtil } from '../foundation/array.util';
 import { TimeUtil } from '../foundation/time.util';
@@ -78,7 +78,7 @@ export class DrDataProcessService {
       else if (record.endPosition) combined.time[offset] = TimeUtil.fromString(record.endPosition.acquisitionTime);
       offset += entryCount(record);
     }
-    combined.time[combined.time.length - 1] = CalibrateService.endTime;
+    combined.time[combined.time.length - 1] = CalibrationState.endTime;
     return combined;
   }
 

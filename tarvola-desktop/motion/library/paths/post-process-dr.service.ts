@@ -1,4 +1,4 @@
-import { CalibrateService } from '../calibration/calibrate.service';
+import { CalibrationState } from '../calibration/calibration-state';
 import { DeadReckoningConfig } from '../config/dead-reckoning.config';
 import { TimeUtil } from '../foundation/time.util';
 import type { BigXY } from '../foundation/types';
@@ -42,7 +42,7 @@ function segmentAt(
 export class PostProcessDrService {
   /** Cuts consecutive corrected records, which together cover the current fixes, into one result for each segment. */
   static do(records: CorrectedDrData[]): SegmentResult[] {
-    const { positions } = CalibrateService;
+    const { positions } = CalibrationState;
     const results: SegmentResult[] = [];
     for (const record of records) {
       let entry = 0;

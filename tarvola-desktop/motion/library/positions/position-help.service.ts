@@ -1,7 +1,7 @@
 import type { CoordinateDto } from '#common/records/geometry';
 import type { DrPositionDto } from '#common/records/motion/dead-reckoning';
 import { CoordinateCalc } from '../calc/coordinate.calc';
-import { CalibrateService } from '../calibration/calibrate.service';
+import { CalibrationState } from '../calibration/calibration-state';
 import { ArrayUtil } from '../foundation/array.util';
 import { TimeUtil } from '../foundation/time.util';
 import type { BigXY, Vector2 } from '../foundation/types';
@@ -54,7 +54,7 @@ export class PositionHelpService {
 
   /** The displacements between the fixes of the run in progress. */
   static vectors(): BigXY {
-    return CoordinateCalc.toVector(CoordinateCalc.fromPositions(CalibrateService.positions));
+    return CoordinateCalc.toVector(CoordinateCalc.fromPositions(CalibrationState.positions));
   }
 
   static fromResult<Fix>(segments: { startPosition: Fix; endPosition: Fix }[]): Fix[] {

@@ -1,5 +1,5 @@
 import { XYDataCalc } from '../calc/xy-data.calc';
-import { CalibrateService } from '../calibration/calibrate.service';
+import { CalibrationState } from '../calibration/calibration-state';
 import { DeadReckoningConfig } from '../config/dead-reckoning.config';
 import type { PathEntries, StatKey } from '../paths/dr-data';
 import { DrDataProcessService } from '../paths/dr-data-process.service';
@@ -36,7 +36,7 @@ export class Compaction {
 
   /** The entries that close within the chunk, which itself is left as it is. */
   compact(chunk: ChunkRecord, isLastInSegment: boolean): PathEntries {
-    const { startTime, endTime } = CalibrateService;
+    const { startTime, endTime } = CalibrationState;
     const { time } = chunk;
     const start = countWhile(time, (sampleTime) => sampleTime < startTime);
     const end = countWhile(time, (sampleTime) => sampleTime <= endTime);
@@ -61,7 +61,7 @@ export class Compaction {
       this.nextTime = time[start] + resolution.time;
       this.passFixes(time[start]);
     }
-    const closingTime = Math.min(this.nextTime, CalibrateService.positions[this.nextFix].time);
+    const closingTime = Math.min(this.nextTime, CalibrationState.positions[this.nextFix].time);
     const closingDistance = resolution.distance;
     let { x, y, distanceSum } = this.carry;
     let i = start;
@@ -86,12 +86,12 @@ export class Compaction {
   }
 
   private isFull(time: number): boolean {
-    const closingTime = Math.min(this.nextTime ?? Infinity, CalibrateService.positions[this.nextFix].time);
+    const closingTime = Math.min(this.nextTime ?? Infinity, CalibrationState.positions[this.nextFix].time);
     return this.carry.distanceSum >= DeadReckoningConfig.resolution.distance || time >= closingTime;
   }
 
   private close(sampleTime: number): void {
-    const time = Math.min(sampleTime, CalibrateService.positions[this.nextFix].time);
+    const time = Math.min(sampleTime, CalibrationState.positions[this.nextFix].time);
     this.passFixes(sampleTime);
     this.nextTime = time + DeadReckoningConfig.resolution.time;
 
@@ -113,7 +113,7 @@ export class Compaction {
 
   /** Moves on to the first fix after `time`, or to the last. */
   private passFixes(time: number): void {
-    const { positions } = CalibrateService;
+    const { positions } = CalibrationState;
     while (this.nextFix < positions.length - 1 && positions[this.nextFix].time <= time) this.nextFix++;
   }
 }

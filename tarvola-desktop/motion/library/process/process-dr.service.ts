@@ -1,6 +1,6 @@
 import { AttitudeService } from '../attitude/attitude.service';
-import { CalibrateService } from '../calibration/calibrate.service';
 import type { CalibrationResult } from '../calibration/calibration-result';
+import { CalibrationState } from '../calibration/calibration-state';
 import { DeadReckoningConfig } from '../config/dead-reckoning.config';
 import type { PathEntries } from '../paths/dr-data';
 import { ownBuffers } from '../thread/own-buffers';
@@ -20,7 +20,7 @@ export class ProcessDrService {
     const smoothed = ProcessService.do(data);
     const { time, vedba } = smoothed;
     const distance = ProcessService.stepLengths(smoothed);
-    const velocitors = Float64Array.from(CalibrateService.optimize.velocitors);
+    const velocitors = Float64Array.from(CalibrationState.optimize.velocitors);
     applySpeedFactors(distance, smoothed, AttitudeService.window, velocitors);
     const pathVector = ProcessService.distanceVector(smoothed, distance);
     // A step against the heading has had a negative length so far.

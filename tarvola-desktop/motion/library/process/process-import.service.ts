@@ -1,4 +1,4 @@
-import { CalibrateService } from '../calibration/calibrate.service';
+import { CalibrationState } from '../calibration/calibration-state';
 import { ImportConfig } from '../config/import.config';
 import { ArrayUtil } from '../foundation/array.util';
 import { DataTypeEnum } from '../foundation/enums';
@@ -32,14 +32,14 @@ function reading<T>(dataType: DataTypeEnum, work: () => T): T {
 
 /** The grid line at or before a sector and its margin. */
 function gridStart(sector: number): number {
-  const { startSector } = CalibrateService.current.accSession;
+  const { startSector } = CalibrationState.current.accSession;
   const { sectorAmount, sectorBuffer } = ImportConfig;
   return startSector + Math.max(0, Math.floor((sector - sectorBuffer - startSector) / sectorAmount)) * sectorAmount;
 }
 
 /** The grid line at or after a sector and its margin, or the session's end. */
 function gridEnd(sector: number): number {
-  const { startSector, endSector } = CalibrateService.current.accSession;
+  const { startSector, endSector } = CalibrationState.current.accSession;
   const { sectorAmount, sectorBuffer } = ImportConfig;
   return Math.min(
     endSector,

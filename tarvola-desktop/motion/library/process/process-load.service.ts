@@ -1,5 +1,5 @@
 import { AttitudeService } from '../attitude/attitude.service';
-import { CalibrateService } from '../calibration/calibrate.service';
+import { CalibrationState } from '../calibration/calibration-state';
 import { AttitudeConfig } from '../config/attitude.config';
 import type { XY } from '../foundation/types';
 import { attitudeIndex, positionIndex, velocitorIndex } from './bins';
@@ -24,14 +24,14 @@ export interface LoadChunk {
 /** Empty when there is no second zoom level to keep anything for. */
 function currentKey(): string {
   if (!AttitudeConfig.enabled || AttitudeConfig.zoom.count <= 0) return '';
-  const { startTime, endTime, current } = CalibrateService;
+  const { startTime, endTime, current } = CalibrationState;
   return [startTime, endTime, current.accSession.binFilePath].join(':');
 }
 
 function binned({ distanceVector, position, velocitor, rollData, pitchData }: CachedLoadChunk): LoadChunk {
   const { window } = AttitudeService;
-  const roll = attitudeIndex(rollData, window.roll, CalibrateService.zoom);
-  const pitch = attitudeIndex(pitchData, window.pitch, CalibrateService.zoom);
+  const roll = attitudeIndex(rollData, window.roll, CalibrationState.zoom);
+  const pitch = attitudeIndex(pitchData, window.pitch, CalibrationState.zoom);
   return { distanceVector, index: { position, velocitor, roll, pitch } };
 }
 
@@ -46,7 +46,7 @@ export class ProcessLoadService {
     const { time, avVedba } = smoothed;
     const distanceVector = ProcessService.distanceVector(smoothed, ProcessService.stepLengths(smoothed));
     const { roll, pitch } = ProcessService.attitude(smoothed);
-    const position = positionIndex(time, CalibrateService.positions);
+    const position = positionIndex(time, CalibrationState.positions);
     const chunk = { distanceVector, position, velocitor: velocitorIndex(avVedba), rollData: roll, pitchData: pitch };
     if (ProcessLoadService.shouldRecordCache) ProcessLoadService.cachedChunks.push(chunk);
     return binned(chunk);
@@ -55,10 +55,10 @@ export class ProcessLoadService {
   /** False when the files have to be read. */
   static runFromCache(onChunk: (chunk: LoadChunk) => void): boolean {
     const { cachedChunks, cacheKey } = ProcessLoadService;
-    if (CalibrateService.zoom <= 1 || cachedChunks.length === 0 || cacheKey !== currentKey()) return false;
+    if (CalibrationState.zoom <= 1 || cachedChunks.length === 0 || cacheKey !== currentKey()) return false;
     for (const chunk of cachedChunks) onChunk(binned(chunk));
     const { factor, count } = AttitudeConfig.zoom;
-    if (CalibrateService.zoom >= factor ** count) ProcessLoadService.clearCache();
+    if (CalibrationState.zoom >= factor ** count) ProcessLoadService.clearCache();
     return true;
   }
 

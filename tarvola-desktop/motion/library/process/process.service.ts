@@ -2,8 +2,8 @@ import type { Vector3 } from '#common/records/geometry';
 import { FloatCalc } from '../calc/float.calc';
 import { splitVedba } from '../calc/split-vedba';
 import { XYZDataCalc } from '../calc/xyz-data.calc';
-import { CalibrateService } from '../calibration/calibrate.service';
 import type { SensorOffsets } from '../calibration/calibration-result';
+import { CalibrationState } from '../calibration/calibration-state';
 import { LocalService } from '../calibration/local.service';
 import { CalibrateConfig } from '../config/calibrate.config';
 import { ProcessConfig } from '../config/process.config';
@@ -31,7 +31,7 @@ function nothingSmoothed({ time, acc, mag }: ChunkInput): SmoothedChunk {
 export class ProcessService {
   /** Reads the span of the current fixes from end to end. One pass at a time on a thread. */
   static *chunks(): Generator<ChunkInput> {
-    ProcessImportService.start(CalibrateService.startTime, CalibrateService.endTime);
+    ProcessImportService.start(CalibrationState.startTime, CalibrationState.endTime);
     while (!ProcessImportService.isDone()) yield ProcessImportService.next();
   }
 
@@ -82,7 +82,7 @@ export class ProcessService {
     const { time, acc, mag, startAcc, endAcc } = data;
     for (const samples of [acc, startAcc, endAcc]) if (samples) XYZDataCalc.add(samples, accOffset);
     XYZDataCalc.add(mag, magOffset);
-    if (!CalibrateService.current.locals?.length) return data;
+    if (!CalibrationState.current.locals?.length) return data;
     for (let i = 0; i < time.length; i++) {
       const local = LocalService.findOffset(time[i]);
       for (let axis = 0; local && axis < 3; axis++) mag[axis][i] += local[axis];

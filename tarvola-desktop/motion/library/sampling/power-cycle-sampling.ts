@@ -1,7 +1,7 @@
 import { FloatCalc } from '../calc/float.calc';
 import { XYZDataCalc } from '../calc/xyz-data.calc';
-import { CalibrateService } from '../calibration/calibrate.service';
 import type { OffsetRecord } from '../calibration/calibration-result';
+import { CalibrationState } from '../calibration/calibration-state';
 import { SampleConfig } from '../config/sample.config';
 import { LogUtil } from '../foundation/log.util';
 import type { TimeWindow } from '../foundation/types';
@@ -24,7 +24,7 @@ function describe(members: AccSamples[], { accRadius, accOffset }: AccFit): stri
  * cycles are sorted into two groups and each group is fitted as a whole. The field is fitted once, in `magWindow`.
  */
 export function doPowerCycleSplits(magWindow: TimeWindow): OffsetRecord[] {
-  const { current, startTime, endTime } = CalibrateService;
+  const { current, startTime, endTime } = CalibrationState;
   const cycles = PowerCycleService.detect(current.accSession, startTime, endTime);
   const samples = cycles.map((cycle) => SampleImportService.acc(...cycle, SampleConfig.powerCycle.amount));
   const isInA = PowerCycleService.group(

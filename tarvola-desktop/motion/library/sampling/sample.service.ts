@@ -1,7 +1,7 @@
 import { XYZDataCalc } from '../calc/xyz-data.calc';
 import { XYZCalc } from '../calc/xyz.calc';
-import { CalibrateService } from '../calibration/calibrate.service';
 import type { OffsetRecord, Planes, SampleRecord, SensorOffsets } from '../calibration/calibration-result';
+import { CalibrationState } from '../calibration/calibration-state';
 import { SampleConfig } from '../config/sample.config';
 import { DegUtil } from '../foundation/deg.util';
 import { ErrorEnum } from '../foundation/enums';
@@ -26,14 +26,14 @@ const manualTurns = [
 /** Fits the sensor offsets and the mounting planes of the current calibration, and looks them up afterwards. */
 export class SampleService {
   static get record(): SampleRecord {
-    const { sample } = CalibrateService.current;
+    const { sample } = CalibrationState.current;
     if (!sample?.offsets.length) throw ErrorEnum.INVALID_CALIBRATION;
     return sample;
   }
 
   /** Builds the sample record of the current result. */
   static async do(): Promise<SampleRecord> {
-    const { current, startTime, endTime } = CalibrateService;
+    const { current, startTime, endTime } = CalibrationState;
     const planes = SampleService.global();
     const windows = TimeUtil.splitWindow(startTime, endTime, SampleConfig.time.window, SampleConfig.time.step);
     const offsets = SampleConfig.powerCycle.enable
@@ -79,7 +79,7 @@ export class SampleService {
 
   /** The planes of the whole span. */
   private static global(): Omit<SampleRecord, 'offsets'> {
-    const { staticAcc, vedba } = SampleImportService.acc(CalibrateService.startTime, CalibrateService.endTime);
+    const { staticAcc, vedba } = SampleImportService.acc(CalibrationState.startTime, CalibrationState.endTime);
     const planes = tiltPlane(XYZDataCalc.add(staticAcc, fitAcc(staticAcc, vedba).accOffset), vedba);
     if (SampleConfig.doExport) {
       SampleFiles.clear();

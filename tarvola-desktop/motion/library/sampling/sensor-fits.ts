@@ -2,8 +2,8 @@ import type { Vector3 } from '#common/records/geometry';
 import { BasicCalc } from '../calc/basic.calc';
 import { XYZDataCalc } from '../calc/xyz-data.calc';
 import { XYZCalc } from '../calc/xyz.calc';
-import { CalibrateService } from '../calibration/calibrate.service';
 import type { Planes, SensorOffsets } from '../calibration/calibration-result';
+import { CalibrationState } from '../calibration/calibration-state';
 import { SampleConfig } from '../config/sample.config';
 import { PlaneService } from '../fits/plane.service';
 import { SphereFixService, SphereFreeService } from '../fits/radial-fits';
@@ -55,7 +55,7 @@ export function fitAcc(staticAcc: XYZ, vedba: Float32Array, isRadiusFixed = fals
 /** The earth's field grows from the equator to the poles. */
 function expectedMagRadius(): number {
   const { start, end, doEstimate } = SampleConfig.levenbergMarquardt.radius.mag;
-  return BasicCalc.interpolate(start, end, doEstimate ? Math.abs(CalibrateService.positions[0].latitude) / 90 : 0.5);
+  return BasicCalc.interpolate(start, end, doEstimate ? Math.abs(CalibrationState.positions[0].latitude) / 90 : 0.5);
 }
 
 function magData({ startMag, endMag, vedba }: SampleWindow): XYZ {

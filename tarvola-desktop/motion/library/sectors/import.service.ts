@@ -1,6 +1,6 @@
-import type { MotionSessionDto } from '#common/records/motion/motion-file';
 import { closeSync, openSync, readSync } from 'node:fs';
-import { CalibrateService } from '../calibration/calibrate.service';
+import type { MotionSessionDto } from '#common/records/motion/motion-file';
+import { CalibrationState } from '../calibration/calibration-state';
 import { DataTypeEnum, ErrorEnum } from '../foundation/enums';
 import { TimeUtil } from '../foundation/time.util';
 import { toImportSession, type ImportSession } from './import-session';
@@ -9,7 +9,7 @@ import type { BinDescriptor, HeaderRecord } from './sector-records';
 
 function calibrationSession(dataType: DataTypeEnum): MotionSessionDto {
   const isMag = dataType === DataTypeEnum.MAG;
-  const session = isMag ? CalibrateService.result?.magSession : CalibrateService.result?.accSession;
+  const session = isMag ? CalibrationState.result?.magSession : CalibrationState.result?.accSession;
   if (!session) throw isMag ? ErrorEnum.NO_MAG_DATA_SESSION : ErrorEnum.NO_ACC_DATA_SESSION;
   return session;
 }

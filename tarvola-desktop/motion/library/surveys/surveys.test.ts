@@ -1,6 +1,6 @@
-import { erased } from '#stand-ins/motion/recording';
 import { expect, test } from 'vitest';
-import { CalibrateService } from '../calibration/calibrate.service';
+import { erased } from '#stand-ins/motion/recording';
+import { CalibrationState } from '../calibration/calibration-state';
 import { TimeUtil } from '../foundation/time.util';
 import { MotionEndpoint } from '../motion.endpoint';
 import { expectClose, useMotionFiles } from '../testing/use-motion-files';
@@ -69,7 +69,7 @@ test('a sample window holds sector means, with zeros for an implausible field', 
     dataType: 'MAG',
     runs: [{ sectors: 40, signal: (_, sample) => [sample < 83 * 8 ? 0.3 : 6, 0, 0] }],
   });
-  CalibrateService.result = { accSession: acc.session, magSession: mag.session };
+  CalibrationState.result = { accSession: acc.session, magSession: mag.session };
 
   const { staticAcc, vedba, time, startMag } = SampleImportService.do(START, START + 200_000);
   expect(time).toHaveLength(30);

@@ -1,4 +1,4 @@
-import { CalibrateService } from '../calibration/calibrate.service';
+import { CalibrationState } from '../calibration/calibration-state';
 import type { AccOffsetSettings } from '../config/acc-offset.config';
 import { CalibrateConfig } from '../config/calibrate.config';
 import { DeadReckoningConfig, type DeadReckoningSettings } from '../config/dead-reckoning.config';
@@ -19,7 +19,7 @@ export class GetThread {
     type: Type,
     deadReckoningConfig?: DeadReckoningSettings,
   ): CalibrationJob<Type> {
-    const { current: result, positions, zoom } = CalibrateService;
+    const { current: result, positions, zoom } = CalibrationState;
     return { result, positions, zoom, type, deadReckoningConfig };
   }
 

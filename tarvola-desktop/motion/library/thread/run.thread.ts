@@ -1,8 +1,8 @@
 import type { MotionDataResponse } from '#common/records/motion/motion-data';
 import type { MotionSessionDto } from '#common/records/motion/motion-file';
 import { AttitudeService } from '../attitude/attitude.service';
-import { CalibrateService } from '../calibration/calibrate.service';
 import type { OffsetRecord } from '../calibration/calibration-result';
+import { CalibrationState } from '../calibration/calibration-state';
 import { LoadService } from '../calibration/load.service';
 import { LocalService } from '../calibration/local.service';
 import { CalibrateConfig } from '../config/calibrate.config';
@@ -47,7 +47,7 @@ export class RunThread {
 
   static async sampleDo(): Promise<void> {
     const sample = await (CalibrateConfig.threads > 0 ? RunThread.do(GetThread.sampleDo(), 200) : SampleService.do());
-    if (!Array.isArray(sample)) CalibrateService.current.sample = sample;
+    if (!Array.isArray(sample)) CalibrationState.current.sample = sample;
   }
 
   static async sample(jobs: Job<'SAMPLE'>[]): Promise<OffsetRecord[]> {
@@ -61,7 +61,7 @@ export class RunThread {
 
   static async local(): Promise<void> {
     const replies = CalibrateConfig.threads > 0 ? await RunThread.all(GetThread.local(), 200) : [LocalService.do()];
-    CalibrateService.current.locals = replies.flat();
+    CalibrationState.current.locals = replies.flat();
   }
 
   /** The workers keep their chunks for the next zoom level, unless this pass is the final one. */
@@ -77,7 +77,7 @@ export class RunThread {
         ? RunThread.do(GetThread.attitudeParent(LoadService.result), 300, true)
         : AttitudeService.do();
     const fit = await search;
-    Object.assign(CalibrateService.current, fit);
+    Object.assign(CalibrationState.current, fit);
   }
 
   /** Reads the library's state only before it first waits. */

@@ -1,6 +1,7 @@
 import { AttitudeChildService } from '../attitude/attitude-child.service';
 import { AttitudeService } from '../attitude/attitude.service';
 import { CalibrateService } from '../calibration/calibrate.service';
+import { CalibrationState } from '../calibration/calibration-state';
 import { LoadService } from '../calibration/load.service';
 import { ConfigService } from '../config/config.service';
 import { ImportConfig } from '../config/import.config';
@@ -20,9 +21,9 @@ export class SetThread {
 
   /** Gives the worker the owner's calibration state and exactly the owner's settings. */
   static do({ result, positions, zoom, deadReckoningConfig }: CalibrationJob): void {
-    CalibrateService.result = result;
-    CalibrateService.setPositions(positions);
-    CalibrateService.zoom = zoom;
+    CalibrationState.result = result;
+    CalibrationState.setPositions(positions);
+    CalibrationState.zoom = zoom;
     ConfigService.set(deadReckoningConfig);
   }
 
