@@ -23,6 +23,7 @@ import { LogUtil } from '#desktop/support/log.util';
 import type { DeviceIdentity } from '../device-identity';
 import type { CallHandle, DriverCall, Pipe, StatusHandler } from '../driver-call';
 import { QueryHardware } from '../query.hardware';
+import { TERMINAL_DATA_TYPES } from './terminal-data-types';
 
 export type RfCallState = 'connecting' | 'connected' | 'retry' | 'continuing' | 'continued';
 
@@ -36,20 +37,6 @@ const CONNECTION_TYPES: Record<CommType, ConnectionType> = {
   FTDI: 'USB',
   nBLE: 'NATIVE_BLUETOOTH',
 };
-
-const TERMINAL_DATA_TYPES = new Map<string, DeviceDataType>([
-  ['ACC', 'ACCELERATION'],
-  ['MAG', 'MAGNETIC_FIELD'],
-  ['GPS', 'POSITION'],
-  ['Activity', 'ACTIVITY'],
-  ['Proximity', 'PROXIMITY'],
-  ['MIT', 'MORTALITY_IMPLANT'],
-  ['Separation', 'SEPARATION'],
-  ['VIT', 'VAGINAL_IMPLANT'],
-  ['CSQ', 'COLLAR_LOGS'],
-  ['CollarLog', 'COLLAR_LOGS'],
-  ['Mortality', 'MORTALITY'],
-]);
 
 /** The first fragment that a driver message holds decides. */
 const KNOWN_FAILURES = [

@@ -9,7 +9,8 @@ import { UtilHardware } from '#desktop/device-facts/util.hardware';
 import type { StoredCollar } from '#desktop/hardwareInterop/contract/records';
 import { LogUtil } from '#desktop/support/log.util';
 import { TimeUtil } from '#desktop/support/time.util';
-import { ConvertHardware, type DecodedTelemetry } from './convert.hardware';
+import { type DecodedTelemetry } from './convert.hardware';
+import { TERMINAL_DATA_TYPES } from './terminal-data-types';
 
 type Telemetry = readonly DecodedTelemetry[];
 
@@ -161,7 +162,7 @@ export class ParseHardware {
 
   static terminalAvailableData(storedData: StoredCollar['storedData']): AvailableDataEntry[] {
     return (storedData ?? []).flatMap(({ type: driverName, value }) => {
-      const type = ConvertHardware.terminalDataType(driverName);
+      const type = TERMINAL_DATA_TYPES.get(driverName);
       if (!type) return [];
       return type === 'MORTALITY' ? UtilHardware.mortalityDeviceData() : { type, ...byteAmount(sectorBytes(value)) };
     });
