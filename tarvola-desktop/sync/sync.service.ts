@@ -16,6 +16,7 @@ import { ProgressWindowService } from '#desktop/support/progress/progress-window
 import { TimeUtil } from '#desktop/support/time.util';
 import { ParameterSync } from './catalogue/parameter.sync';
 import { EventApi } from './clients/event.api';
+import { downloadSettings } from './events/download-settings';
 import { EventDownloadSync } from './events/event-download.sync';
 import { EventPrepareSync } from './events/event-prepare.sync';
 import { EventUploadSync } from './events/event-upload.sync';
@@ -28,19 +29,39 @@ import { UserInsertSync } from './user-data/user-insert.sync';
 
 /** Brings the signed-in user's local data and the cloud into line. Each step keeps what it wrote when a later one fails. */
 export class SyncService {
-  static maxDownloadRequests: number;
-  static downloadSliceSize: number;
-  /** The cloud's greatest event id at the start of the run: the mark that its downloads reach. */
-  static gtId = 0;
   /** When the last complete run ended. */
   static latest?: number;
 
   private static canceller?: AbortController;
   private static running: Promise<unknown> = Promise.resolve();
 
+  static get maxDownloadRequests() {
+    return downloadSettings.maxDownloadRequests;
+  }
+
+  static set maxDownloadRequests(value) {
+    downloadSettings.maxDownloadRequests = value;
+  }
+
+  static get downloadSliceSize() {
+    return downloadSettings.downloadSliceSize;
+  }
+
+  static set downloadSliceSize(value) {
+    downloadSettings.downloadSliceSize = value;
+  }
+
+  static get gtId() {
+    return downloadSettings.gtId;
+  }
+
+  static set gtId(value) {
+    downloadSettings.gtId = value;
+  }
+
   static set(config: SyncConfig): void {
-    SyncService.maxDownloadRequests = config.maxDownloadRequests;
-    SyncService.downloadSliceSize = config.downloadSliceSize;
+    downloadSettings.maxDownloadRequests = config.maxDownloadRequests;
+    downloadSettings.downloadSliceSize = config.downloadSliceSize;
     EventUploadSync.maxUploadRequests = config.maxUploadRequests;
     EventUploadSync.uploadSliceSize = config.uploadSliceSize;
   }
@@ -88,7 +109,7 @@ export class SyncService {
     finished('PARAMETER');
     const refused = await UserUploadSync.do(cancellation);
     finished('USER_UPLOAD');
-    SyncService.gtId = await maxId;
+    downloadSettings.gtId = await maxId;
     const download = await UserDownloadSync.do();
     finished('USER_DOWNLOAD');
     await SyncService.replaceUserData(download, refused);

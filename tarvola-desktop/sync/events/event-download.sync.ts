@@ -17,8 +17,8 @@ import { LogUtil } from '#desktop/support/log.util';
 import { ProgressWindowService } from '#desktop/support/progress/progress-window.service';
 import { TimeUtil } from '#desktop/support/time.util';
 import { EventApi } from '../clients/event.api';
-import { SyncService } from '../sync.service';
 import type { DownloadEntry, Markers } from './download-entry';
+import { downloadSettings } from './download-settings';
 import { workOff } from './work-off';
 
 function logPage({ target, action }: DownloadEntry, request: EventRequestDto, rows: number, start: number): void {
@@ -45,7 +45,7 @@ export class EventDownloadSync {
   @LogUtil.done
   static do(downloads: DownloadEntry[], cancellation?: AbortSignal): Promise<void> {
     const step = new EventDownloadSync(downloads.length, cancellation);
-    return workOff(downloads, SyncService.maxDownloadRequests, (entry) => {
+    return workOff(downloads, downloadSettings.maxDownloadRequests, (entry) => {
       const work = step.handle(entry);
       step.taken.set(entry, work);
       return work;
@@ -62,7 +62,7 @@ export class EventDownloadSync {
   }
 
   private async fetchPages(entry: DownloadEntry, request: EventRequestDto): Promise<void> {
-    const count = SyncService.downloadSliceSize;
+    const count = downloadSettings.downloadSliceSize;
     for (let page = 0; ; page++) {
       const rows = await this.fetchPage(entry, { ...request, page, count });
       if (count === 0 || rows < count) return;

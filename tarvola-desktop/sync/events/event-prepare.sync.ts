@@ -12,9 +12,9 @@ import { RequestHelp } from '#desktop/database/help/request.help';
 import { SelectQuery } from '#desktop/database/queries/select.query';
 import { LogUtil } from '#desktop/support/log.util';
 import { SortUtil } from '#desktop/support/sort.util';
-import { SyncService } from '../sync.service';
 import type { UserDownload } from '../user-data/user-download.sync';
 import type { DownloadEntry, Markers } from './download-entry';
+import { downloadSettings } from './download-settings';
 
 type PositionCounts = Map<number, number>;
 type PositionJob = { metas: Markers; request?: EventRequestDto };
@@ -63,7 +63,7 @@ function positionBatches(bundle: CollarDownloadEntity[], counts: PositionCounts)
       unchanged.push(marker);
       continue;
     }
-    if (batches.length === 0 || expected + difference > SyncService.downloadSliceSize) {
+    if (batches.length === 0 || expected + difference > downloadSettings.downloadSliceSize) {
       batches.push([]);
       expected = 0;
     }
@@ -132,7 +132,7 @@ export class EventPrepareSync {
       ...(await deploymentEntries(onForeignCollars, positionCounts(items.get('animal') ?? []))),
     ];
     for (const { metas } of entries) {
-      for (const marker of metas ?? []) marker.gtId = SyncService.gtId;
+      for (const marker of metas ?? []) marker.gtId = downloadSettings.gtId;
     }
     return SortUtil.eventDownloads(entries);
   }
