@@ -1,5 +1,6 @@
 import { twoDigits } from '#common/text';
 import { LogUtil } from './log.util';
+import { logDurationString } from './logging/log-duration';
 
 /** Milliseconds since 1970, an ISO 8601 text or a date. */
 export type TimeValue = number | string | Date;
@@ -235,10 +236,7 @@ export class TimeUtil {
     return new Promise((resolve) => setTimeout(resolve, milliseconds, value));
   }
 
-  /** To a tenth of a second, such as "1.2 secs". */
-  static logDurationString(start: number, end = Date.now()): string {
-    return `${Math.round((end - start) / 100) / 10} secs`;
-  }
+  static readonly logDurationString = logDurationString;
 
   /** The estimated milliseconds that remain. */
   static left(start: number, percent: number): number {
@@ -253,7 +251,7 @@ export class TimeUtil {
   /** Logs a lap of the stopwatch and starts the next. */
   static log(title: string, inMilliseconds = false): void {
     const start = TimeUtil.stopwatch;
-    LogUtil.do(`${title} in ${inMilliseconds ? `${Date.now() - start} ms` : TimeUtil.logDurationString(start)}`);
+    LogUtil.do(`${title} in ${inMilliseconds ? `${Date.now() - start} ms` : logDurationString(start)}`);
     TimeUtil.startTimer();
   }
 

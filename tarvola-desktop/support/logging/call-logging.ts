@@ -1,5 +1,5 @@
 import { printed } from '../failures/failure-text';
-import { TimeUtil } from '../time.util';
+import { logDurationString } from './log-duration';
 
 interface NamedClass {
   readonly name: string;
@@ -35,10 +35,10 @@ export function callLogging(log: (line: string) => void) {
     if (!operation) return;
     descriptor.value = async function (this: unknown, ...values) {
       const tag = tagOf(target, name);
-      const start = TimeUtil.now();
+      const start = Date.now();
       log(tag);
       const result = await operation.apply(this, values);
-      log(`${tag} done in ${TimeUtil.logDurationString(start)}`);
+      log(`${tag} done in ${logDurationString(start)}`);
       return result;
     };
   }

@@ -1,7 +1,6 @@
 import type { LogConfig } from '../config/config';
 import { FileUtil } from '../file.util';
 import { Lib } from '../lib';
-import { TimeUtil } from '../time.util';
 
 /** In the order in which an issue report attaches them. */
 const logKinds = ['interop', 'request', 'ipc', 'crash', 'all', 'deadReckoning'] as const;
@@ -35,8 +34,10 @@ export class LogFiles {
 
   append(kind: LogKind, message: string): void {
     if (!this.settings.enabled) return;
-    const time = TimeUtil.now();
-    const text = this.isRepeat(kind, message, time) ? '+' : `\n${TimeUtil.toString(time)}-${Lib.userEmail}-${message}`;
+    const time = Date.now();
+    const text = this.isRepeat(kind, message, time)
+      ? '+'
+      : `\n${new Date(time).toISOString()}-${Lib.userEmail}-${message}`;
     this.lastLines.set(kind, { message, time });
     try {
       FileUtil.append(this.folder, currentName(kind), text);

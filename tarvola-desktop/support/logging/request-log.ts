@@ -1,4 +1,4 @@
-import { TimeUtil } from '../time.util';
+import { logDurationString } from './log-duration';
 
 const hiddenChannels = new Set(['deadReckoning.getPositions', 'deadReckoning.onStatus', 'app.createMarkerIconFile']);
 const bundledChannel = 'motion.getData';
@@ -21,7 +21,7 @@ export class RequestLog {
     if (hiddenChannels.has(channel)) return;
     const kept = channel.startsWith('apiKeys.') ? [] : args.filter(isPlain);
     const shown = channel === 'app.response' ? kept.slice(0, 1) : kept;
-    this.write(`invoke: ${channel} ${shown.join(',')} in ${TimeUtil.logDurationString(start)}`);
+    this.write(`invoke: ${channel} ${shown.join(',')} in ${logDurationString(start)}`);
   }
 
   /** A chart asks in bursts; each burst becomes one line once it has ended. */
@@ -29,7 +29,7 @@ export class RequestLog {
     clearTimeout(this.bundle?.timer);
     const start = this.bundle?.start ?? requestStart;
     const count = (this.bundle?.count ?? 0) + 1;
-    const line = `invoke(${count}): ${bundledChannel} in ${TimeUtil.logDurationString(start)}`;
+    const line = `invoke(${count}): ${bundledChannel} in ${logDurationString(start)}`;
     const timer = setTimeout(() => {
       this.bundle = undefined;
       this.write(line);
