@@ -22,22 +22,11 @@ import { PipeHardware } from './pipes/pipe.hardware';
  * ends in `Call` answers a handle with which it can be cancelled. Locking is the caller's business.
  */
 export class ServiceHardware {
-  // Getters, because the classes of the pipeline import each other.
-  static get read() {
-    return ReadServiceHardware;
-  }
-  static get write() {
-    return WriteServiceHardware;
-  }
-  static get reset() {
-    return ResetServiceHardware;
-  }
-  static get terminal() {
-    return TerminalServiceHardware;
-  }
-  static get nativeBle() {
-    return NativeBleServiceHardware;
-  }
+  static readonly read = ReadServiceHardware;
+  static readonly write = WriteServiceHardware;
+  static readonly reset = ResetServiceHardware;
+  static readonly terminal = TerminalServiceHardware;
+  static readonly nativeBle = NativeBleServiceHardware;
 
   /** Never fails: without a driver the application runs on without devices. */
   static set(settings: DriverSettings, getBleWindow?: WindowSource, logger?: DriverLogger): Promise<void> {

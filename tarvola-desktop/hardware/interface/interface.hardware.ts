@@ -25,22 +25,11 @@ const MAX_TIMEOUT = 120;
 
 /** The one place where the device layer calls the driver. Nothing here stores or converts a result. */
 export class InterfaceHardware {
-  // Getters, because the classes of the pipeline import each other.
-  static get read() {
-    return ReadInterfaceHardware;
-  }
-  static get write() {
-    return WriteInterfaceHardware;
-  }
-  static get reset() {
-    return ResetInterfaceHardware;
-  }
-  static get terminal() {
-    return TerminalInterfaceHardware;
-  }
-  static get nativeBle() {
-    return NativeBleInterfaceHardware;
-  }
+  static readonly read = ReadInterfaceHardware;
+  static readonly write = WriteInterfaceHardware;
+  static readonly reset = ResetInterfaceHardware;
+  static readonly terminal = TerminalInterfaceHardware;
+  static readonly nativeBle = NativeBleInterfaceHardware;
 
   private static listHandlers: DeviceListHandler[] = [];
   private static unsubscribeList?: () => void;

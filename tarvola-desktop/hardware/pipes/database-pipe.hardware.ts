@@ -47,13 +47,8 @@ function adoptScts(event: AbstractEventEntity, groups: SctsGroups): boolean {
 
 /** Writes into the local database what was read from a device or written to it. */
 export class DatabasePipeHardware {
-  // Getters, because the modules of the pipeline import each other.
-  static get filterEvents() {
-    return filterEvents;
-  }
-  static get filterCollarLogs() {
-    return filterCollarLogs;
-  }
+  static readonly filterEvents = filterEvents;
+  static readonly filterCollarLogs = filterCollarLogs;
 
   static deviceParameter({ baseConnection, target, visibleList }: FullDeviceParameterResult): Promise<void> {
     const { deviceId: id, deviceType, firmwareVersion, bootloaderVersion, pcbType, cameraId } = baseConnection;
