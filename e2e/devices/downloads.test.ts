@@ -150,6 +150,8 @@ test('three collars are compared, written to and downloaded', async ({ mainWindo
     await power.blur();
     await press(page, 'Submit');
     await press(page, 'Confirm');
+    // An open dialog hides the page's buttons.
+    await expect(page.getByRole('dialog')).toHaveCount(0, { timeout: 60_000 });
     await expect(page.getByRole('button', { name: 'Discard changes' })).toHaveCount(0, { timeout: 60_000 });
     await expect(power).toHaveValue('2');
     await power.fill('7');
