@@ -12,6 +12,7 @@ import { DataChangesService } from '../cache/data-changes.service';
 import type { ItemChanges } from '../cache/item-entity-data.service';
 import { ItemEntityServices } from '../cache/item-entity-services';
 import { ConfirmDeletionDialogComponent } from '../confirmations/confirm-deletion-dialog/confirm-deletion-dialog.component';
+import { editedTexts } from '../item/edited-texts';
 import { memberKinds } from '../item/group-client';
 import { ShareService } from '../shares/share.service';
 import { ConfirmRemoveGroupPermissionDialogComponent } from './confirm-remove-group-permission-dialog/confirm-remove-group-permission-dialog.component';
@@ -64,13 +65,12 @@ export class GroupService {
   editModal(type: GroupTarget, group: GroupDto): void {
     this.dialogService.open(EditGroupDialogComponent, {
       data: group,
-      afterConfirm: (edited) => this.update(type, edited),
+      afterConfirm: (edited) => this.update(type, editedTexts(edited)),
     });
   }
 
-  update(type: GroupTarget, group: GroupDto): Observable<GroupDto> {
-    const select = () => this.groupSelection.selectGroup(group);
-    return runNow(this.save(type, group).pipe(tap(select)));
+  update(type: GroupTarget, group: GroupDto): void {
+    this.thenSelect(this.save(type, group));
   }
 
   deleteModal(type: GroupTarget, group: GroupDto): void {
@@ -85,15 +85,18 @@ export class GroupService {
   addMemberModal(type: GroupTarget, group: GroupDto): void {
     this.dialogService.open(CreateMemberGroupDialogComponent, {
       data: { group, type },
-      afterConfirm: (extended) => this.thenSelect(this.save(type, extended)),
+      afterConfirm: ({ id, membersIds }) => this.thenSelect(this.save(type, { id, membersIds })),
     });
   }
 
   removeMember(type: GroupTarget, group: GroupDto, memberId: number): void {
-    const membersIds = (group.membersIds ?? []).filter((id) => id !== memberId);
     this.dialogService.open(ConfirmDeletionDialogComponent, {
       data: { ids: [memberId], type: `${memberKinds[type]} from group` },
-      afterConfirm: ({ removeAccess }) => this.thenSelect(this.save(type, { ...group, membersIds, removeAccess })),
+      afterConfirm: ({ removeAccess }) => {
+        const { membersIds = [] } = this.itemEntityServices[type].byId().get(group.id) ?? group;
+        const kept = membersIds.filter((id) => id !== memberId);
+        this.thenSelect(this.save(type, { id: group.id, membersIds: kept, removeAccess }));
+      },
     });
   }
 

@@ -24,6 +24,7 @@ import {
 import { RequestDevicePermissionDialogComponent } from '../permission-requests/request-device-permission-dialog/request-device-permission-dialog.component';
 import { PositionService } from '../positions/position.service';
 import { ChangeOwnerDialogComponent, type ChangeOwnerData } from './change-owner-dialog/change-owner-dialog.component';
+import { editedTexts } from './edited-texts';
 import { withoutGroup } from './without-group';
 
 interface TimedEvent {
@@ -149,7 +150,8 @@ export class ItemService {
     const open = (data = device) =>
       this.dialogService.open(EditDeviceComponent<AnyItemDto>, {
         data,
-        afterConfirm: (edited) => runNow(collection.update(edited).pipe(switchMap(() => collection.refresh(id)))),
+        afterConfirm: (edited) =>
+          runNow(collection.update(editedTexts(edited)).pipe(switchMap(() => collection.refresh(id)))),
       });
     runNow(collection.getWhole(id).pipe(tap(open)));
   }

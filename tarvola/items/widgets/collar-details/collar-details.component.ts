@@ -20,6 +20,7 @@ import { EditDeviceComponent } from '#web/shared/dialogs/edit-device/edit-device
 import { Translator } from '#web/shared/format/translator';
 import { ItemTypeHelper } from '#web/shared/kinds/item-type-helper';
 import { ItemEntityServices } from '../../cache/item-entity-services';
+import { editedTexts } from '../../item/edited-texts';
 import { always, distanceText, frequencyText, lastPositionOf, recentPositionText } from '../detail-texts';
 import { DetailsRowsComponent } from '../details-rows/details-rows.component';
 
@@ -120,7 +121,7 @@ export class CollarDetailsComponent {
       this.dialogService.open(EditDeviceComponent<CollarDto>, {
         data,
         // Not through an output: the window's width may have replaced this card while the dialog was open.
-        afterConfirm: (edited) => this.collars.update(edited),
+        afterConfirm: (edited) => this.collars.update(editedTexts(edited)),
       });
     runNow(this.collars.getWhole(collar.id).pipe(tap(open)));
   }
