@@ -40,7 +40,8 @@ export class DataChangesService {
   }
 
   /** An animal takes its deployments along, and leaves its groups. */
-  animalsDeleted(): void {
+  animalsDeleted(ids: readonly number[]): void {
+    this.leaveGroups(ids);
     this.deploymentsChanged();
     this.reload('animalGroup');
   }
@@ -75,6 +76,15 @@ export class DataChangesService {
     this.positions.forgetTracks();
     for (const kind of loadOrder) this.items.of(kind).clearCache();
     this.reload(...loadOrder);
+  }
+
+  /** At once, for a group that still named a deleted animal could not be saved if its reload fails. */
+  private leaveGroups(animalIds: readonly number[]): void {
+    const groups = this.items.animalGroup;
+    for (const group of groups.entities()) {
+      const membersIds = group.membersIds?.filter((id) => !animalIds.includes(id));
+      if (membersIds?.length !== group.membersIds?.length) groups.updateOneInCache({ ...group, membersIds });
+    }
   }
 
   /** Ends when all lists have been answered, also when some failed. */

@@ -7,6 +7,7 @@ import { fakeDesktopBridge, fakePhoneBridge } from '#web/testing/fake-bridges';
 import { idsOf, refuse, setUpItems } from '../testing/item-test-bed';
 import { TreeSelectionService } from '../tree/tree-selection.service';
 import { DashboardService } from '../user/dashboard.service';
+import { DataChangesService } from './data-changes.service';
 import type { ItemEntityServices } from './item-entity-services';
 
 describe.each([
@@ -112,6 +113,15 @@ test('an emptied group is gone, an empty one may be renamed', async () => {
   cache.collarGroup.update({ id: 2, name: 'Spare' });
   await settle();
   expect(idsOf(cache.collarGroup.entities())).toEqual([2]);
+});
+
+test('a deleted animal is no longer sent with its group, even when the groups cannot be loaded again', async () => {
+  const shell = fakeDesktopBridge({ item: { getAll: () => refuse('offline'), update: (_kind, item) => item } });
+  const { cache } = setUpItems({ animalGroup: [{ id: 5, membersIds: [1, 2] }] });
+  TestBed.inject(DataChangesService).animalsDeleted([2]);
+  await settle();
+  cache.animalGroup.update({ id: 5, label: 'notes' });
+  expect(shell.callsTo('item', 'update')).toMatchObject([['animalGroup', { label: 'notes', membersIds: [1] }, false]]);
 });
 
 test('reading a collar clears a drop-off that has been detached', async () => {

@@ -92,8 +92,9 @@ export class DeploymentRestService {
     const animalId = holder?.id ?? animal.getIdByName(name);
 
     const refresh = () => {
-      this.changes.animalsDeleted();
-      if (animalId !== undefined) this.tableSelection.deselectMultiple([animalId]);
+      const ids = animalId === undefined ? [] : [animalId];
+      this.changes.animalsDeleted(ids);
+      this.tableSelection.deselectMultiple(ids);
     };
     this.proceed.ask(
       'Confirm Animal Deletion',

@@ -60,7 +60,7 @@ export class ConfirmDeletionDialogComponent extends DialogContent<DeletionData, 
       () => this.itemRestService.deleteAnimals(ids).pipe(tap(() => animal.removeManyFromCache(ids))),
     );
     const tidyUp = () => {
-      this.changes.animalsDeleted();
+      this.changes.animalsDeleted(ids);
       this.tableSelection.singleSelection.clear();
       this.tableSelection.deselectMultiple(ids);
     };
