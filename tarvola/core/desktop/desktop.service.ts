@@ -8,8 +8,8 @@ import { SnackbarService } from '#web/shared/snackbar/snackbar.service';
 import type { Bridge } from '../bridge/bridge.types';
 import { RoadService } from '../bridge/road.service';
 import { DesktopFrontendProviderService } from './desktop-frontend-provider';
-import { TessaryXWarnDialogComponent } from './notice-dialogs/tessaryx-warn-dialog.component';
-import { UploadLimitDialogComponent } from './notice-dialogs/uploadlimit-dialog.component';
+import { TessaryXWarnDialogComponent } from './notice-dialogs/tessary-x-warn-dialog.component';
+import { UploadLimitDialogComponent } from './notice-dialogs/upload-limit-dialog.component';
 
 /** Whether the shell is online and when it last synchronised; turns the shell's events into notices and dialogs. */
 @Injectable({ providedIn: 'root' })

@@ -3,7 +3,7 @@ import { Router } from '@angular/router';
 import { Settings } from 'luxon';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { AnimalDetailsComponent } from '#web/item-pages/details/animal/animal-details/animal-details.component';
-import { DropoffStringComponent } from '#web/item-pages/details/dropoff-string/dropoff-string.component';
+import { DropoffStringComponent } from '#web/item-pages/details/drop-off-string/drop-off-string.component';
 import {
   click,
   control,

@@ -8,8 +8,8 @@ import { click, control, eventually, render, setInputs, settle, texts } from '#w
 import { connectDevices, connectedCollar } from '../testing/connected-devices';
 import { heldCalls } from '../testing/held-calls';
 import { valueAxisBounds } from './live-chart-options';
+import { LiveMotionComponent } from './live-motion.component';
 import { LiveMotionService } from './live-motion.service';
-import { LiveMotionComponent } from './live-motion/live-motion.component';
 
 const collar = connectedCollar(1);
 

@@ -25,7 +25,7 @@ import { UserService } from '#web/items/user/user.service';
 import { MapFilterService } from '#web/map/library/map-filter.service';
 import { MapService } from '#web/map/library/map.service';
 import { MapToolbarComponent } from '#web/map/panels/map-toolbar/map-toolbar.component';
-import { TrackplayComponent } from '#web/map/trackplay/trackplay/trackplay.component';
+import { TrackplayComponent } from '#web/map/trackplay/trackplay.component';
 import { DialogService } from '#web/shared/dialog/dialog.service';
 import { LeftSidebarTabsComponent } from '#web/shared/layout/left-sidebar-tabs/left-sidebar-tabs.component';
 import { TarvolaTourGuideService } from '#web/tours/tarvola-tour-guide.service';

@@ -8,7 +8,7 @@ import type { CustomerNewRemoteCommandDto } from '#common/records/schedules/comm
 import { ParameterDataService } from '#web/parameters/display/parameter-data.service';
 import type { CategoryTitle, CustomCategory } from '#web/parameters/view/parameter-view-types';
 import { DropOffCommandService } from '../command/drop-off/drop-off-command.service';
-import type { CollarShare } from '../command/drop-off/dropoff-schedule/dropoff-schedule.component';
+import type { CollarShare } from '../command/drop-off/drop-off-schedule/drop-off-schedule.component';
 import { EditVerdictService } from '../command/edit-verdict.service';
 import { isGsm, permanentEndDate } from '../command/permanent-end';
 import { RemoteCommandProviderService } from '../command/remote-command-provider';

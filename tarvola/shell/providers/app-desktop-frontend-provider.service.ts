@@ -117,7 +117,8 @@ export class AppDesktopFrontendProviderService {
   async openDropOffInfoModal(dropOffId: number): Promise<void> {
     const data = this.collections.dropOff.byId().get(dropOffId);
     if (!data) return;
-    const { DropoffStringComponent } = await import('#web/item-pages/details/dropoff-string/dropoff-string.component');
+    const { DropoffStringComponent } =
+      await import('#web/item-pages/details/drop-off-string/drop-off-string.component');
     this.dialogService.open(DropoffStringComponent, { data });
   }
 

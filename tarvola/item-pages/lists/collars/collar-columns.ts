@@ -8,7 +8,7 @@ import { EsriService } from '#web/map/esri/esri.service';
 import { DialogService } from '#web/shared/dialog/dialog.service';
 import { Translator } from '#web/shared/format/translator';
 import type { DatatableColumnToggle } from '#web/table/config/datatable-column';
-import { DropoffStringComponent } from '../../details/dropoff-string/dropoff-string.component';
+import { DropoffStringComponent } from '../../details/drop-off-string/drop-off-string.component';
 import { isReader } from '../shared/item-actions.service';
 import { ItemColumnsService } from '../shared/item-columns.service';
 import type { RowRequests } from '../shared/row-requests';

@@ -27,7 +27,7 @@ import { sortedJson } from '#web/shared/schedules/schedule-helper';
 import { SnackbarService } from '#web/shared/snackbar/snackbar.service';
 import { TableSelectionService } from '#web/table/selection/table-selection.service';
 import { FirmwareUpdateService } from '../../firmware/firmware-update.service';
-import { LiveMotionComponent } from '../../live-motion/live-motion/live-motion.component';
+import { LiveMotionComponent } from '../../live-motion/live-motion.component';
 import { constraintContext, isHandheldTerminal, isReleaseTransmitter, isTerminal } from '../../page/connection-facts';
 import { DeviceConnectionService } from '../../page/device-connection.service';
 import { TerminalCommandsComponent } from '../../terminal/commands/terminal-commands.component';

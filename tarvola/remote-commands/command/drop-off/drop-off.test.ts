@@ -1,7 +1,7 @@
+import { TestBed } from '@angular/core/testing';
 import { expect, test } from 'vitest';
 import { answer, me } from '#web/items/testing/item-test-bed';
 import { click, control, eventually, find, openDialog, settle, texts, type } from '#web/shared/testing/screen';
-import { TestBed } from '@angular/core/testing';
 import {
   addCollars,
   collars,
@@ -13,7 +13,7 @@ import {
   untilShown,
 } from '../../testing/command-dialog';
 import { DropOffCommandService } from './drop-off-command.service';
-import { DropoffConfirmationDialogComponent } from './dropoff-confirmation-dialog/dropoff-confirmation-dialog.component';
+import { DropoffConfirmationDialogComponent } from './drop-off-confirmation-dialog/drop-off-confirmation-dialog.component';
 
 const fire = 'Fire Drop Off for selection';
 const field = 'quillmark-dropoff-confirmation-dialog input';

@@ -1,7 +1,7 @@
 import { NgTemplateOutlet } from '@angular/common';
 import { ChangeDetectionStrategy, Component, inject, model } from '@angular/core';
 import { ParameterViewComponent } from '#web/parameters/view/parameter-view.component';
-import { DropoffScheduleComponent } from '../../command/drop-off/dropoff-schedule/dropoff-schedule.component';
+import { DropoffScheduleComponent } from '../../command/drop-off/drop-off-schedule/drop-off-schedule.component';
 import { ParametersIdentifierService } from '../../command/parameters-identifier.service';
 import { ScheduleViewComponent } from '../../schedules/schedule-view/schedule-view.component';
 import { REMOTE_COMMAND_MODAL_SERVICE } from '../remote-command-modal-view-model';

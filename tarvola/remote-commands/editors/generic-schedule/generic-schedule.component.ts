@@ -5,7 +5,7 @@ import { MatIconModule } from '@angular/material/icon';
 import { MatTooltipModule } from '@angular/material/tooltip';
 import type { ScheduleTemplateDto } from '#common/records/schedules/schedule-template';
 import { AlertComponent } from '#web/shared/components/alert/alert.component';
-import { CalendarComponent } from '../../calendar/calendar/calendar.component';
+import { CalendarComponent } from '../../calendar/calendar.component';
 import type { RuleScheduleType } from '../../model/schedule-types';
 import { ScheduleServices } from '../../schedules/schedule-services';
 import { NO_RULE_MESSAGE } from '../../schedules/services/schedule-checks';
@@ -14,7 +14,7 @@ import { ScheduleHeaderComponent } from '../frame/schedule-header/schedule-heade
 import { ScheduleLoadMenuComponent } from '../frame/schedule-load-menu/schedule-load-menu.component';
 import { ScheduleRemovalWarningComponent } from '../frame/schedule-removal-warning/schedule-removal-warning.component';
 import { ScheduleSaveMenuComponent } from '../frame/schedule-save-menu/schedule-save-menu.component';
-import { RuleComponent } from '../rule/rule/rule.component';
+import { RuleComponent } from '../rule/rule.component';
 import { buildScheduleOverwriteWarnings } from './overwrite-warnings';
 
 /** Edits the schedule of one rule-based type. Every result stays in the type's service, where the host reads it. */

@@ -17,7 +17,7 @@ import { CollarSpecsComponent } from '#web/shared/components/device-specs/collar
 import { hasTelemetry } from '#web/shared/devices/has-telemetry';
 import { DialogService } from '#web/shared/dialog/dialog.service';
 import { DeviceNotificationsComponent } from '../../device-notifications/device-notifications.component';
-import { DropoffStringComponent } from '../../dropoff-string/dropoff-string.component';
+import { DropoffStringComponent } from '../../drop-off-string/drop-off-string.component';
 import { ItemDeploymentsComponent } from '../../item-deployments/item-deployments.component';
 import { DetailsMapComponent } from '../../map/details-map/details-map.component';
 import { injectTileColumns } from '../../tile-columns';

@@ -5,19 +5,19 @@ import { MatIconModule } from '@angular/material/icon';
 import { MatTooltipModule } from '@angular/material/tooltip';
 import { debounceTime, map, Subject } from 'rxjs';
 import type { ScheduleSequenceDto } from '#common/records/schedules/schedule';
-import type { DurationFields } from '../../../model/duration-text';
-import { hasRate } from '../../../model/schedule-config';
-import { WEEK_MINUTES } from '../../../model/schedule-limits';
-import { periodLabel, weekdayNames } from '../../../preview/period-texts';
-import { type ActiveWindow, SLIDER_PAUSE_MILLISECONDS } from '../../../preview/period-window';
-import { type LegendItem, ScheduleLegendComponent } from '../../../preview/schedule-legend/schedule-legend.component';
-import { ScheduleRangeSliderComponent } from '../../../preview/schedule-range-slider/schedule-range-slider.component';
-import { SequencePreviewComponent } from '../../../preview/sequence-preview/sequence-preview.component';
-import type { ScheduleService } from '../../../schedules/services/schedule.service';
-import { FixRateEntry } from '../fix-rate';
-import { SequenceRateComponent } from '../sequence-rate/sequence-rate.component';
-import { SequenceTimeComponent } from '../sequence-time/sequence-time.component';
-import { endFields, endText, isDailyOrWeekly, startFields, withEnd, withStart } from '../sequence-window';
+import type { DurationFields } from '../../model/duration-text';
+import { hasRate } from '../../model/schedule-config';
+import { WEEK_MINUTES } from '../../model/schedule-limits';
+import { periodLabel, weekdayNames } from '../../preview/period-texts';
+import { type ActiveWindow, SLIDER_PAUSE_MILLISECONDS } from '../../preview/period-window';
+import { type LegendItem, ScheduleLegendComponent } from '../../preview/schedule-legend/schedule-legend.component';
+import { ScheduleRangeSliderComponent } from '../../preview/schedule-range-slider/schedule-range-slider.component';
+import { SequencePreviewComponent } from '../../preview/sequence-preview/sequence-preview.component';
+import type { ScheduleService } from '../../schedules/services/schedule.service';
+import { FixRateEntry } from './fix-rate';
+import { SequenceRateComponent } from './sequence-rate/sequence-rate.component';
+import { SequenceTimeComponent } from './sequence-time/sequence-time.component';
+import { endFields, endText, isDailyOrWeekly, startFields, withEnd, withStart } from './sequence-window';
 
 /** Edits one sequence of a rule. It writes to the schedule service; the new values come back through the inputs. */
 @Component({

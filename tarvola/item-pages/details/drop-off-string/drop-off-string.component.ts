@@ -32,8 +32,8 @@ function releaseTimeText({ releaseTime, releaseTimeMode }: DropOffDto): string {
 @Component({
   selector: 'quillmark-dropoff-string',
   imports: [CardComponent, DetailsRowsComponent],
-  templateUrl: './dropoff-string.component.html',
-  styleUrl: './dropoff-string.component.scss',
+  templateUrl: './drop-off-string.component.html',
+  styleUrl: './drop-off-string.component.scss',
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class DropoffStringComponent extends DialogContent<DropOffDto> {

@@ -1,11 +1,11 @@
 import { ChangeDetectionStrategy, Component, input, model } from '@angular/core';
-import type { RuleScheduleType } from '../../model/schedule-types';
-import { CalendarDayViewBeaconComponent } from '../calendar-day-view-beacon/calendar-day-view-beacon.component';
-import { CalendarDayViewComponent } from '../calendar-day-view/calendar-day-view.component';
-import { CalendarMonthViewComponent } from '../calendar-month-view/calendar-month-view.component';
-import { CalendarYearViewComponent } from '../calendar-year-view/calendar-year-view.component';
-import { CalendarCardComponent } from '../frame/calendar-card/calendar-card.component';
-import { CalendarNavigation } from '../frame/calendar-navigation';
+import type { RuleScheduleType } from '../model/schedule-types';
+import { CalendarDayViewBeaconComponent } from './calendar-day-view-beacon/calendar-day-view-beacon.component';
+import { CalendarDayViewComponent } from './calendar-day-view/calendar-day-view.component';
+import { CalendarMonthViewComponent } from './calendar-month-view/calendar-month-view.component';
+import { CalendarYearViewComponent } from './calendar-year-view/calendar-year-view.component';
+import { CalendarCardComponent } from './frame/calendar-card/calendar-card.component';
+import { CalendarNavigation } from './frame/calendar-navigation';
 
 /** Previews by year, month and day what a device will do under the schedule that is being edited. */
 @Component({

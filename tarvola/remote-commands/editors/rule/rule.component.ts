@@ -2,16 +2,16 @@ import { ChangeDetectionStrategy, Component, computed, effect, input, output, un
 import { MatButtonModule } from '@angular/material/button';
 import { MatIconModule } from '@angular/material/icon';
 import { HeaderGroupComponent } from '#web/shared/header/header-group/header-group.component';
-import { type DraftRule, hasFields, withChanges } from '../../../model/rule-map';
-import { DAY_MINUTES, PERMANENT_END_DATE, PERMANENT_START_DATE } from '../../../model/schedule-limits';
-import type { ScheduleService } from '../../../schedules/services/schedule.service';
-import { RuleCardComponent, type SummaryPart } from '../../frame/rule-card/rule-card.component';
-import { SequenceComponent } from '../../sequence/sequence/sequence.component';
-import { RuleDurationComponent } from '../rule-duration/rule-duration.component';
-import { RuleRepeatComponent } from '../rule-repeat/rule-repeat.component';
-import { RuleSkipComponent } from '../rule-skip/rule-skip.component';
-import { durationSummary, isPermanent, repeatSummary, skipSummary } from '../rule-texts';
-import { RuleTransmissionComponent } from '../rule-transmission/rule-transmission.component';
+import { type DraftRule, hasFields, withChanges } from '../../model/rule-map';
+import { DAY_MINUTES, PERMANENT_END_DATE, PERMANENT_START_DATE } from '../../model/schedule-limits';
+import type { ScheduleService } from '../../schedules/services/schedule.service';
+import { RuleCardComponent, type SummaryPart } from '../frame/rule-card/rule-card.component';
+import { SequenceComponent } from '../sequence/sequence.component';
+import { RuleDurationComponent } from './rule-duration/rule-duration.component';
+import { RuleRepeatComponent } from './rule-repeat/rule-repeat.component';
+import { RuleSkipComponent } from './rule-skip/rule-skip.component';
+import { durationSummary, isPermanent, repeatSummary, skipSummary } from './rule-texts';
+import { RuleTransmissionComponent } from './rule-transmission/rule-transmission.component';
 
 /** Edits one rule of a rule-based schedule. The rule itself lives in the schedule service. */
 @Component({

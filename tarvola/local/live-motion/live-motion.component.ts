@@ -12,10 +12,10 @@ import { MotionGraphService, type Sphere } from '#web/motion/charts/motion-graph
 import { OffsetBadgeComponent } from '#web/motion/charts/offset-badge/offset-badge.component';
 import { DatatableComponent } from '#web/table/datatable/datatable.component';
 import { TableSelectionService } from '#web/table/selection/table-selection.service';
-import { dataInForce, findParameter } from '../../sidebar/catalogue-lookup';
-import { attitudeOptions, graphOptions, scatterOptions, valueAxisBounds } from '../live-chart-options';
-import { liveMotionTable } from '../live-motion-table';
-import { LiveMotionService } from '../live-motion.service';
+import { dataInForce, findParameter } from '../sidebar/catalogue-lookup';
+import { attitudeOptions, graphOptions, scatterOptions, valueAxisBounds } from './live-chart-options';
+import { liveMotionTable } from './live-motion-table';
+import { LiveMotionService } from './live-motion.service';
 
 const leastSamplesOfSphere = 4;
 

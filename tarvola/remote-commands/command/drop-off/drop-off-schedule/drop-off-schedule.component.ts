@@ -25,8 +25,8 @@ export interface CollarShare {
 @Component({
   selector: 'rc-dropoff-schedule',
   imports: [AlertComponent, DatatableComponent, MatButtonModule, MatIconModule, MatTooltipModule],
-  templateUrl: './dropoff-schedule.component.html',
-  styleUrl: './dropoff-schedule.component.scss',
+  templateUrl: './drop-off-schedule.component.html',
+  styleUrl: './drop-off-schedule.component.scss',
   host: { class: 'stack' },
   changeDetection: ChangeDetectionStrategy.OnPush,
 })

@@ -5,10 +5,10 @@ import { MatIconModule } from '@angular/material/icon';
 import { MatSelectModule } from '@angular/material/select';
 import { MatTooltipModule } from '@angular/material/tooltip';
 import { DateTime } from 'luxon';
-import type { MapPositionsList, SpeciesMap } from '../../library/items/map-positions-list';
-import { MapService } from '../../library/map.service';
-import { TIME_RANGE_OPTIONS } from '../playback-settings';
-import { REPLAY, TrackplayService } from '../trackplay.service';
+import type { MapPositionsList, SpeciesMap } from '../library/items/map-positions-list';
+import { MapService } from '../library/map.service';
+import { TIME_RANGE_OPTIONS } from './playback-settings';
+import { REPLAY, TrackplayService } from './trackplay.service';
 
 function formatSliderValue(time: number): string {
   return DateTime.fromMillis(Math.round(time / 1000) * 1000, { locale: 'en-US' }).toFormat('yyyy-MM-dd HH:mm');

@@ -21,7 +21,7 @@ export interface DropOffConfirmationData {
 @Component({
   selector: 'quillmark-dropoff-confirmation-dialog',
   imports: [AlertComponent, CardComponent, DialogActionsComponent, MatFormFieldModule, MatIconModule, MatInputModule],
-  templateUrl: './dropoff-confirmation-dialog.component.html',
+  templateUrl: './drop-off-confirmation-dialog.component.html',
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class DropoffConfirmationDialogComponent extends DialogContent<DropOffConfirmationData, CustomerCommandDto[]> {
