@@ -1,4 +1,5 @@
 import { ErrorEnum } from '#common/error.enum';
+import type { Maybe } from '#common/maybe';
 import type { DeviceTypeDto } from '#common/records/catalogue/device-type';
 import type { Version } from '#common/records/catalogue/firmware';
 import type { ParameterConfigDto, ParameterDataEntry } from '#common/records/catalogue/parameter';
@@ -10,7 +11,6 @@ import { Lib } from '#desktop/support/lib';
 import { TimeUtil } from '#desktop/support/time.util';
 import type { TelemetryEntry, TelemetryParameter } from './telemetry-entry';
 
-type Maybe<Value> = Value | null | undefined;
 type Named = Maybe<{ name?: string; customerName?: string }>;
 type Identified = Maybe<{ deviceClassIdentifier?: number; deviceTypeIdentifier?: number }>;
 type DataHolder = Maybe<Pick<DeviceConnection, 'availableData'>>;

@@ -110,15 +110,11 @@ export class BuildQuery {
     const relation = table.relation(name);
     const target = tableOf(relation.target());
     const where = BuildQuery.andWheres([BuildQuery.keyInArray(relation.target(), ...pair, notIn)]);
-    const matching = (column: string) => sql`(select ${sql.id(column)} from ${sql.id(target.name)} ${where})`;
-    switch (relation.kind) {
-      case 'belongsTo':
-        return sql`${sql.id(relation.joinColumn)} in ${matching(target.key)}`;
-      case 'manyToMany':
-        return sql`${sql.id(table.key)} in (select ${sql.id(relation.ownColumn)} from ${sql.id(relation.table)}
-          where ${sql.id(relation.targetColumn)} in ${matching(target.key)})`;
-      default:
-        return sql`${sql.id(table.key)} in ${matching(relation.inverseColumn)}`;
+    const matching = sql`(select ${sql.id(target.key)} from ${sql.id(target.name)} ${where})`;
+    if (relation.kind === 'belongsTo') {
+      return sql`${sql.id(relation.joinColumn)} in ${matching}`;
     }
+    return sql`${sql.id(table.key)} in (select ${sql.id(relation.ownColumn)} from ${sql.id(relation.table)}
+      where ${sql.id(relation.targetColumn)} in ${matching})`;
   }
 }

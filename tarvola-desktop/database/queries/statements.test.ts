@@ -24,10 +24,8 @@ describeOnBoth('statements', (home) => {
     await InsertQuery.do(sightings);
 
     expect(sightings.map(({ id }) => id)).toEqual([1, 2]);
-    expect(await SelectQuery.oneByKey(Bird, ['name', fields.name], ['isAdult', false])).toEqual({
-      ...fields,
-      sightings,
-    });
+    expect(await SelectQuery.oneByKey(Bird, ['name', fields.name], ['isAdult', false])).toEqual(fields);
+    expect(await SelectQuery.all(Sighting)).toEqual(sightings);
     expect(await SelectQuery.count.groupedByKey(Bird, 'isAdult')).toEqual(new Map([[false, 1]]));
   });
 

@@ -42,11 +42,6 @@ export function BelongsTo(target: () => RowClass, joinColumn: string) {
   return relation({ kind: 'belongsTo', target, joinColumn });
 }
 
-/** The rows of another table that hold this row's primary key in their `inverseColumn`, in primary-key order. */
-export function HasMany(target: () => RowClass, inverseColumn: string) {
-  return relation({ kind: 'hasMany', target, inverseColumn });
-}
-
 /** The rows of another table that a join table pairs with this row. */
 export function ManyToMany(
   target: () => RowClass,

@@ -26,10 +26,7 @@ export interface JoinTableRelation {
   targetColumn: string;
 }
 
-export type Relation =
-  | { kind: 'belongsTo'; target: () => RowClass; joinColumn: string }
-  | { kind: 'hasMany'; target: () => RowClass; inverseColumn: string }
-  | JoinTableRelation;
+export type Relation = { kind: 'belongsTo'; target: () => RowClass; joinColumn: string } | JoinTableRelation;
 
 /** A row as the database client delivers it. */
 export type RawRow = Record<string, unknown>;

@@ -1,5 +1,5 @@
 import { sql } from 'kysely';
-import { BelongsTo, Column, HasMany, ManyToMany, Table } from '../schema/decorators';
+import { BelongsTo, Column, ManyToMany, Table } from '../schema/decorators';
 import { sourceOf } from '../source/sources';
 
 @Table('species')
@@ -29,7 +29,6 @@ export class Bird {
   @Column('boolean') isAdult?: boolean;
   @Column('text') speciesId?: string;
   @BelongsTo(() => Species, 'speciesId') species?: Species;
-  @HasMany(() => Sighting, 'birdId') sightings?: Sighting[];
 
   static primaryKeys() {
     return ['id'];
@@ -40,7 +39,7 @@ export class Bird {
   }
 
   static joinColumns() {
-    return ['species', 'sightings'];
+    return ['species'];
   }
 }
 

@@ -10,19 +10,13 @@ const isOnOwnAdapter = ({ deviceContext }: DeviceReference) => deviceContext.com
 
 /** Makes the pipes: the functions that run on the data of a successful driver call and give the operation's answer. */
 export class PipeHardware {
-  // Getters, because the classes of the pipeline import each other.
+  // A getter, because a read can start further reads, so that these two modules import each other.
   static get read() {
     return ReadPipeHardware;
   }
-  static get write() {
-    return WritePipeHardware;
-  }
-  static get reset() {
-    return ResetPipeHardware;
-  }
-  static get terminal() {
-    return TerminalPipeHardware;
-  }
+  static readonly write = WritePipeHardware;
+  static readonly reset = ResetPipeHardware;
+  static readonly terminal = TerminalPipeHardware;
 
   static usbDevices() {
     return (devices: DeviceReference[]) => ConvertHardware.devices(devices.filter((one) => !isOnOwnAdapter(one)));

@@ -39,28 +39,13 @@ async function readTerminalLists(connection: DeviceConnection): Promise<void> {
 
 /** The pipes of everything that is read from a device. */
 export class ReadPipeHardware {
-  // Getters, because the modules of the pipeline import each other.
-  static get deviceParameter() {
-    return deviceParameter;
-  }
-  static get data() {
-    return downloadPipes.data;
-  }
-  static get dataDone() {
-    return downloadPipes.dataDone;
-  }
-  static get motionBin() {
-    return downloadPipes.motionBin;
-  }
-  static get motionBinDone() {
-    return downloadPipes.motionBinDone;
-  }
-  static get updateLastRead() {
-    return downloadPipes.updateLastRead;
-  }
-  static get checkHandleError() {
-    return downloadPipes.checkHandleError;
-  }
+  static readonly deviceParameter = deviceParameter;
+  static readonly data = downloadPipes.data;
+  static readonly dataDone = downloadPipes.dataDone;
+  static readonly motionBin = downloadPipes.motionBin;
+  static readonly motionBinDone = downloadPipes.motionBinDone;
+  static readonly updateLastRead = downloadPipes.updateLastRead;
+  static readonly checkHandleError = downloadPipes.checkHandleError;
 
   /** `reachedAs` is the identity under which the link has listed the device. */
   static device(connectionType: ConnectionType, reachedAs?: DeviceIdentity) {

@@ -1,6 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { RoadService } from '../bridge/road.service';
 import { environment } from '../environment/environment';
+import { openOutside } from './external-link.service';
 
 /** Opens the maker's help pages outside the application. */
 @Injectable({ providedIn: 'root' })
@@ -8,9 +9,7 @@ export class HelpService {
   private readonly road = inject(RoadService);
 
   open(path: string): void {
-    const address = environment.helpUrl + path;
-    if (this.road.bridge) this.road.bridge.app.openUrlInDefaultBrowserTab(address);
-    else window.open(address, '_blank', 'noopener');
+    openOutside(this.road.bridge, environment.helpUrl + path);
   }
 
   openUserRoles(): void {

@@ -1,7 +1,7 @@
 import { inject, Injectable, signal } from '@angular/core';
+import type { Maybe } from '#common/maybe';
 import { SessionStorageService } from '../storage/session-storage.service';
 
-type Maybe<Value> = Value | null | undefined;
 type Firmware = Maybe<{ version?: Maybe<Partial<Record<'major' | 'minor' | 'release', Maybe<number>>>> }>;
 
 interface DeviceFirmware {

@@ -1,8 +1,7 @@
 import { DateTime } from 'luxon';
+import type { Maybe } from '#common/maybe';
 import { toDateTime } from '../dates/date-time';
 import { enumLabels } from './enum-labels';
-
-type Maybe<Value> = Value | null | undefined;
 
 interface Deployment {
   startDate?: Maybe<string>;

@@ -1,6 +1,5 @@
+import type { Maybe } from '#common/maybe';
 import { capitalizeFirstLetter } from '#common/text';
-
-type Maybe<Value> = Value | null | undefined;
 
 const flag = (whenTrue: string, whenFalse: string) => (value: Maybe<boolean>) => {
   if (typeof value !== 'boolean') return '';

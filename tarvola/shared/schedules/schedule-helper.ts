@@ -1,6 +1,6 @@
+import type { Maybe } from '#common/maybe';
 import type { ScheduleType } from '#common/records/enumerations/schedule';
 
-type Maybe<Value> = Value | null | undefined;
 type Fields = Record<string, unknown>;
 type Rules = Maybe<readonly Maybe<object>[]>;
 

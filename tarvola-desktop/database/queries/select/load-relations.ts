@@ -42,13 +42,10 @@ async function loadRelation(owner: Loaded, name: string, relation: Relation): Pr
 export async function relatedRows(relation: Relation, keys: readonly unknown[]): Promise<Map<unknown, object[]>> {
   const rowClass = relation.target();
   const target = tableOf(rowClass);
-  const link =
+  const [link, from] =
     relation.kind === 'belongsTo'
-      ? target.key
-      : relation.kind === 'manyToMany'
-        ? relation.ownColumn
-        : relation.inverseColumn;
-  const from = relation.kind === 'manyToMany' ? throughJoinTable(relation) : sql.id(target.name);
+      ? [target.key, sql.id(target.name)]
+      : [relation.ownColumn, throughJoinTable(relation)];
   const { rows } = await sql<RawRow>`select * from ${from} where ${BuildQuery.membership(rowClass, link, keys)}
     order by ${sql.join(target.primaryKeys.map((key) => sql.id(key)))}`.execute(sourceOf(rowClass).db);
   const groups = Map.groupBy(rows, (raw) => raw[link]);

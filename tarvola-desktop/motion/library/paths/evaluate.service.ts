@@ -20,7 +20,7 @@ export interface Evaluation extends HeldOutCost, Pick<DrOutput, 'kml' | 'geoJson
 }
 
 /** Answers where a segment's path was at ascending times. */
-function follow({ startPosition, coordinates }: SegmentResult): (fix: TimedPosition) => DatedCoordinate {
+function pathFollower({ startPosition, coordinates }: SegmentResult): (fix: TimedPosition) => DatedCoordinate {
   const points = [startPosition, ...coordinates];
   let next = 1;
   return ({ time, date }) => {
@@ -42,7 +42,7 @@ export class EvaluateService {
     const costs: number[] = [];
     let next = 1;
     for (const segment of result) {
-      const pathAt = follow(segment);
+      const pathAt = pathFollower(segment);
       for (; next < positions.length && positions[next].time < segment.endPosition.time; next++) {
         const point = pathAt(positions[next]);
         path.push(point);

@@ -26,7 +26,7 @@ function findStart({ format, dataType }: BinDescriptor, from: number, end: numbe
 }
 
 /** Answers the session's last sector, and the index from which the search for the next session goes on. */
-function follow({ header, compact }: SessionStart, end: number): { last: CompactHeader; next: number } {
+function findEnd({ header, compact }: SessionStart, end: number): { last: CompactHeader; next: number } {
   const { smallGap, bigQualifier } = ImportConfig.sessionQualifier;
   const deltaT = SessionHelpService.deltaT(header);
   let last = compact;
@@ -51,7 +51,7 @@ export class SessionImportService {
       const sessions: MotionSessionDto[] = [];
       let first = findStart(bin, start, end);
       while (first) {
-        const { last, next } = follow(first, end);
+        const { last, next } = findEnd(first, end);
         const session = SessionHelpService.fromImport(bin, first.header, last);
         if (session?.sensorRange === ImportConfig.defaultSensorRange) {
           session.sensorRange = SessionImportService.sampleSensorRange(session);

@@ -1,10 +1,9 @@
 import { Injectable } from '@angular/core';
+import type { Maybe } from '#common/maybe';
 import type { CameraScheduleRuleMainTrigger, CameraScheduleRuleType } from '#common/records/enumerations/schedule';
 import type { CameraScheduleRuleDto, ScheduleRuleDto, ScheduleSequenceDto } from '#common/records/schedules/schedule';
 import { minutesText, unitsText } from '../../model/duration-text';
 import { byPosition, type DiffRow, MISSING_VALUE, type SequenceGroup } from './schedule-groups';
-
-type Maybe<Value> = Value | null | undefined;
 
 /** Turns schedule values into short texts, and the devices' records at one position into compared rows. */
 @Injectable({ providedIn: 'root' })

@@ -19,6 +19,7 @@ import { MatInputModule } from '@angular/material/input';
 import { MatTooltipModule } from '@angular/material/tooltip';
 import { DialogService } from '../../dialog/dialog.service';
 import { ConfirmationDialogComponent } from '../../dialogs/confirmation-dialog/confirmation-dialog.component';
+import { containing } from '../../format/containing';
 
 export interface ChipItem {
   name: string;
@@ -50,9 +51,9 @@ export class ChipsAutocompleteComponent<Item extends ChipItem = ChipItem> {
   protected readonly text = signal('');
 
   protected readonly suggestions = computed(() => {
-    const text = this.text().toLowerCase();
+    const matches = containing(this.text());
     const selected = new Set(this.selectedItems().map((item) => item.value));
-    return this.items().filter((item) => !selected.has(item.value) && item.name.toLowerCase().includes(text));
+    return this.items().filter((item) => !selected.has(item.value) && matches(item.name));
   });
 
   private readonly dialogService = inject(DialogService);

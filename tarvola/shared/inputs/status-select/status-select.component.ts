@@ -16,6 +16,7 @@ import { MatIconModule } from '@angular/material/icon';
 import { MatSelectModule, MatSelect } from '@angular/material/select';
 import { MatTooltipModule } from '@angular/material/tooltip';
 import { NgxMatSelectSearchModule } from 'ngx-mat-select-search';
+import { containing } from '../../format/containing';
 
 export type StatusColor = 'success' | 'warning' | 'danger' | 'info' | 'neutral';
 
@@ -51,8 +52,8 @@ export class StatusSelectComponent<Value> {
   protected readonly selected = computed(() => this.options().find((option) => option.value === this.value()));
 
   protected readonly filteredOptions = computed(() => {
-    const search = this.searchable() ? this.searchText().trim().toLowerCase() : '';
-    return this.options().filter((option) => option.value === '' || option.label.toLowerCase().includes(search));
+    const matches = containing(this.searchable() ? this.searchText().trim() : '');
+    return this.options().filter((option) => option.value === '' || matches(option.label));
   });
 
   /** A list box may hold only options, so with a search box the panel is a dialog around the list. */

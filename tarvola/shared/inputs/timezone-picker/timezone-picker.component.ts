@@ -17,6 +17,7 @@ import { MatInputModule } from '@angular/material/input';
 import { MatTooltipModule } from '@angular/material/tooltip';
 import { startWith, switchMap } from 'rxjs';
 import { getSupportedTimezones } from '../../dates/timezones';
+import { containing } from '../../format/containing';
 
 /** Chooses a time-zone name with type-ahead. */
 @Component({
@@ -45,10 +46,7 @@ export class TimezonePickerComponent {
     toObservable(this.control).pipe(switchMap((control) => control.valueChanges.pipe(startWith(control.value)))),
   );
 
-  protected readonly filteredOptions = computed(() => {
-    const text = this.text()?.toLowerCase() ?? '';
-    return this.names.filter((name) => name.toLowerCase().includes(text));
-  });
+  protected readonly filteredOptions = computed(() => this.names.filter(containing(this.text() ?? '')));
 
   constructor() {
     effect(() => {

@@ -13,7 +13,7 @@ import { FormControl, type ValidatorFn } from '@angular/forms';
 import { MatAutocompleteModule, MatAutocompleteTrigger } from '@angular/material/autocomplete';
 import { MatIconModule } from '@angular/material/icon';
 import { MatTooltipModule } from '@angular/material/tooltip';
-import { containing } from '../../shared/containing';
+import { containing } from '#web/shared/format/containing';
 
 export interface ChipsCellItem<Data> {
   id: unknown;
@@ -76,7 +76,10 @@ export class ChipsCellComponent<ChipData, OptionData> {
   private endedText = '';
 
   protected readonly text = linkedSignal({ source: this.showMore, computation: () => '' });
-  protected readonly filteredOptions = computed(() => containing(this.options(), this.text(), ({ label }) => label));
+  protected readonly filteredOptions = computed(() => {
+    const matches = containing(this.text());
+    return this.options().filter(({ label }) => matches(label));
+  });
 
   protected readonly canAdd = computed(() => {
     const text = this.text().trim();

@@ -12,7 +12,7 @@ import {
 import { MatAutocompleteModule } from '@angular/material/autocomplete';
 import { MatIconModule } from '@angular/material/icon';
 import { MatTooltipModule } from '@angular/material/tooltip';
-import { containing } from '../../shared/containing';
+import { containing } from '#web/shared/format/containing';
 import { attachedDropOffId, type DropOffCellRow, dropOffTooltip } from './drop-off-tooltip';
 
 /** The drop-off that is attached to a collar, or the means to choose one. */
@@ -35,7 +35,10 @@ export class DatatableDropOffComponent<Row extends DropOffCellRow = DropOffCellR
   protected readonly tooltip = computed(() => dropOffTooltip(this.row() ?? {}));
   protected readonly isEditing = linkedSignal({ source: this.attachedId, computation: () => false });
   protected readonly text = linkedSignal({ source: this.isEditing, computation: () => '' });
-  protected readonly filteredOptions = computed(() => containing(this.dropOffIds(), this.text()));
+  protected readonly filteredOptions = computed(() => {
+    const matches = containing(this.text());
+    return (this.dropOffIds() ?? []).filter((id) => matches(String(id)));
+  });
 
   constructor() {
     afterRenderEffect(() => this.field()?.nativeElement.focus());

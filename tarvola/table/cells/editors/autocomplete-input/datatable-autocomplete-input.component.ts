@@ -2,7 +2,7 @@ import { ChangeDetectionStrategy, Component, computed, input } from '@angular/co
 import { MatAutocompleteModule } from '@angular/material/autocomplete';
 import { MatIconModule } from '@angular/material/icon';
 import { MatTooltipModule } from '@angular/material/tooltip';
-import { containing } from '../../shared/containing';
+import { containing } from '#web/shared/format/containing';
 import { EditableTextCell } from '../editable-text-cell';
 
 @Component({
@@ -15,7 +15,7 @@ import { EditableTextCell } from '../editable-text-cell';
 export class DatatableAutocompleteInputComponent extends EditableTextCell {
   readonly options = input<readonly string[]>();
 
-  protected override readonly suggestions = computed(() => containing(this.options(), this.draft()));
+  protected override readonly suggestions = computed(() => (this.options() ?? []).filter(containing(this.draft())));
 
   /** Waits until the panel has put a highlighted option into the draft. */
   protected override onEnter(): void {
