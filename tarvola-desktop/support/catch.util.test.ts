@@ -22,12 +22,20 @@ describe('offline', () => {
   test.each([
     failure('reject'),
     failure('abort', '/web/esri?url=https%3A%2F%2Fmaps.example%2Fserver%2Fclient'),
-    failure('offline cancel', '/x', 'Status: 500 Oops. Message: failed with error: server.'),
+    failure('no response', '/x', 'Status: 500 Oops. Message: failed with error: server.'),
     new Error('client'),
   ])('goes offline after "%s" and yields the fallback', async (value) => {
     await expect(through(CatchUtil.offline('local'), value)).resolves.toBe('local');
     expect(Lib.offline).toBe(true);
   });
+
+  test.each([failure('logged out'), failure('offline cancel')])(
+    'yields the fallback after "%s", but does not take a shell offline that is online again',
+    async (text) => {
+      await expect(through(CatchUtil.offline('local'), text)).resolves.toBe('local');
+      expect(Lib.offline).toBe(false);
+    },
+  );
 
   test('a caller may count a server error as out of reach', async () => {
     await through(CatchUtil.offline(undefined, false), failure('server'));

@@ -9,9 +9,12 @@ import { UtilUtil } from './util.util';
 
 type Handler<Result> = (failure: unknown) => Result;
 
-/** A request that ended with its login says nothing about the cloud, and must not take the next user offline. */
+/** How the shell itself ends requests: at a logout, and when it goes offline. */
+const ownEndings = [ErrorEnum.LOGGED_OUT, ErrorEnum.OFFLINE_CANCEL];
+
+/** A request that the shell has ended says nothing about the cloud, which may be in use again by now. */
 function leaveCloud(failure: unknown): void {
-  if (!isFailureOfKind(failure, ErrorEnum.LOGGED_OUT)) Lib.provider.switchToOffline();
+  if (!ownEndings.some((kind) => isFailureOfKind(failure, kind))) Lib.provider.switchToOffline();
 }
 
 /** Factories of ready-made failure handlers: `await request().catch(CatchUtil.offline(fallback))`. */
