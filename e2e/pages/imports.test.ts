@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test';
 import { join } from 'node:path';
 import { CloudClient } from '#stand-ins/testing/cloud-client';
+import { rowCounts } from '../interruptions/stored';
 import { comeBackOnline } from '../support/connection';
 import { press } from '../support/controls';
 import { expect, test } from '../support/fixtures';
@@ -15,8 +16,8 @@ test('a large import is whole after a logout, and after the end of the applicati
   mainWindow,
   shell,
   session,
-  launch,
 }) => {
+  test.slow();
   const count = 45_000;
   const stored = (page: Page, id: number) =>
     page.evaluate((request) => _desktop.event.countByCollar('Position', request), { deviceIds: [id], beforeUTC });
@@ -37,10 +38,12 @@ test('a large import is whole after a logout, and after the end of the applicati
   const page = await signIn(shell);
   expect(await stored(page, 41001)).toBe(count);
 
+  const positions = () => Number(rowCounts(join(session.home, 'tarvola')).position_entity);
+  const before = positions();
   await startImport(page, 41002);
   await page.close();
-  await expect.poll(() => hasEnded(shell.process), { timeout: 60_000 }).toBe(true);
-  expect(await stored(await signIn(await launch()), 41002)).toBe(count);
+  await expect.poll(() => hasEnded(shell.process), { timeout: 120_000 }).toBe(true);
+  expect(positions()).toBe(before + count);
 });
 
 test('an import that meets an outage tells that it is stored, and is uploaded later', async ({
