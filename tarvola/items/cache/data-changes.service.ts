@@ -35,7 +35,7 @@ export class DataChangesService {
 
   /** A deployment decides which positions are an animal's, and lets the users of its collar see the animal. */
   deploymentsChanged(): Observable<unknown> {
-    this.positions.forgetTracks();
+    this.positions.forgetEvents();
     return this.reload('animal', 'collar');
   }
 
@@ -67,13 +67,13 @@ export class DataChangesService {
 
   /** New events have been stored, which also tell when a device was last heard of. */
   eventsStored(): void {
-    this.positions.forgetTracks();
+    this.positions.forgetEvents();
     this.reload('collar', 'animal', 'trap');
   }
 
   /** Anything may have changed, as after a synchronisation. */
   everythingChanged(): void {
-    this.positions.forgetTracks();
+    this.positions.forgetEvents();
     for (const kind of loadOrder) this.items.of(kind).clearCache();
     this.reload(...loadOrder);
   }
