@@ -41,6 +41,8 @@ export class DataChangesService {
 
   /** An animal takes its deployments along, and leaves its groups. */
   animalsDeleted(ids: readonly number[]): void {
+    // At once, so that nobody asks for the events of an animal that is gone.
+    this.items.animal.removeManyFromCache(ids);
     this.leaveGroups(ids);
     this.deploymentsChanged();
     this.reload('animalGroup');

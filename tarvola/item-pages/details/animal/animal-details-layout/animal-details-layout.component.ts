@@ -43,9 +43,10 @@ export class AnimalDetailsLayoutComponent extends AnimalLayout {
   constructor() {
     super();
     const { eventVersion } = inject(PositionService);
+    const knownId = computed(() => this.animal()?.id);
     effect(() => {
       eventVersion();
-      this.eventService.eventDetailsParams.set({ itemType: 'animal', id: this.animalId() });
+      this.eventService.eventDetailsParams.set({ itemType: 'animal', id: knownId() });
     });
   }
 }
