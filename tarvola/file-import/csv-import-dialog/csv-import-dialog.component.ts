@@ -26,7 +26,6 @@ export interface CsvImportData {
   dtos: readonly AnyEventDto[];
   collars: readonly CollarDto[];
   isOffline: boolean;
-  onImported?: () => void;
 }
 
 const syncHint = 'Auto upload new data to Tarvola Web';
@@ -124,7 +123,7 @@ export class CsvImportDialogComponent extends DialogContent<CsvImportData, true>
     });
     const finish = () => {
       this.setUploading(false);
-      this.announceImport();
+      this.deviceConnections.refreshAfterNewEvents();
     };
     runNow(stored.pipe(finalize(finish)));
   }
@@ -160,11 +159,6 @@ export class CsvImportDialogComponent extends DialogContent<CsvImportData, true>
     });
   }
 
-  private announceImport(): void {
-    this.deviceConnections.refreshAfterNewEvents();
-    this.data.onImported?.();
-  }
-
   private async upload(): Promise<void> {
     this.uploadedCount.set(0);
     this.setUploading(true);
@@ -177,7 +171,7 @@ export class CsvImportDialogComponent extends DialogContent<CsvImportData, true>
 
     const uploaded = this.uploadedCount();
     if (uploaded > 0) {
-      this.announceImport();
+      this.deviceConnections.refreshAfterNewEvents();
       setTimeout(() => this.provider.showNewEvents(), cloudStoringTime);
     }
     if (failures.size === 0) {
