@@ -1,4 +1,5 @@
 import { DeploymentUploadEntity } from '#desktop/database/entities/uploads/deployment-upload.entity';
+import type { EditedRecord } from '#desktop/database/entities/uploads/edited-record';
 import { type IdMapping, IdMappingEntity } from '#desktop/database/entities/uploads/id-mapping.entity';
 import { ItemUploadEntity } from '#desktop/database/entities/uploads/item-upload.entity';
 import { ReadCommandUploadEntity } from '#desktop/database/entities/uploads/read-command-upload.entity';
@@ -14,7 +15,7 @@ import { SelectQuery } from '#desktop/database/queries/select.query';
 import { UpdateQuery } from '#desktop/database/queries/update.query';
 import { Lib } from '#desktop/support/lib';
 import { SortUtil } from '#desktop/support/sort.util';
-import { leaveOut, madeBy, refersTo, type Subject, subject } from './entry-subjects';
+import { leaveOut, madeBy, refersTo, type Subject, subject, subjectOf } from './entry-subjects';
 import { type ActionEntry, onlineId } from './online-ids';
 
 export type ActionRecord = ItemUploadEntity | ShareUploadEntity | DeploymentUploadEntity;
@@ -31,6 +32,11 @@ const queues = () => ({
 });
 
 const isEntry = (row: object) => !('action' in row && row.action === IdMappingEntity.action);
+
+function editOf(entry?: UploadQueueEntry): EditedRecord<object> | undefined {
+  const isEdit = (entry?.class === 'ItemUpload' || entry?.class === 'DeploymentUpload') && entry.channel === 'update';
+  return isEdit ? entry.dto : undefined;
+}
 
 async function readQueues(read: (queue: QueueClass) => Promise<QueueRow[]>): Promise<UploadQueueEntry[]> {
   const rows = (await Promise.all(UploadHelp.all().map(read))).flat();
@@ -107,6 +113,15 @@ export class UploadHelp {
       await InsertQuery.do(known.map((mapping) => new IdMappingEntity(mapping)));
       return known;
     });
+  }
+
+  /** An edit that the cloud refuses goes on with the next one of the same thing, whose record holds it too. */
+  static async carryOver(refused: UploadQueueEntry, waiting: UploadQueueEntry[]): Promise<void> {
+    const next = waiting.find((entry) => editOf(entry) && subjectOf(entry) === subjectOf(refused));
+    const [earlier, later] = [refused, next].map(editOf);
+    if (!earlier || !later || !next || !('channel' in next)) return;
+    later.formerly = earlier.formerly && later.formerly && { ...later.formerly, ...earlier.formerly };
+    await store(next);
   }
 
   /**

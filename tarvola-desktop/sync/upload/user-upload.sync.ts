@@ -1,6 +1,7 @@
 import { UserPreferencesEntity } from '#desktop/database/entities/account/user-preferences.entity';
 import { UserSelectionEntity } from '#desktop/database/entities/account/user-selection.entity';
 import { UserEntity } from '#desktop/database/entities/account/user.entity';
+import { applyEdits } from '#desktop/database/entities/uploads/edited-record';
 import type { IdMapping } from '#desktop/database/entities/uploads/id-mapping.entity';
 import type {
   CommandQueueEntry,
@@ -94,6 +95,7 @@ export class UserUploadSync {
       const mappings = leaveOut(entry, unmade) ? await send(entry) : skip(entry);
       if (!mappings) {
         refused.push(entry);
+        await UploadHelp.carryOver(entry, waiting);
         for (const missing of madeBy(entry)) unmade.add(missing);
         continue;
       }
@@ -116,8 +118,14 @@ export class UserUploadSync {
     dto = { id },
     queryFlag,
   }: ItemQueueEntry): Promise<IdMapping[]> {
-    if (channel !== 'add') {
-      await (channel === 'delete' ? UserItemApi.delete(target, id) : UserItemApi.update(target, dto, queryFlag));
+    if (channel === 'delete') {
+      await UserItemApi.delete(target, id);
+      return [];
+    }
+    if (channel === 'update') {
+      // Meanwhile others may have changed the rest of the record.
+      const current = await applyEdits(dto, () => UserItemApi.get(target, id));
+      await UserItemApi.update(target, current, queryFlag);
       return [];
     }
     const [first, ...others] = target === 'animal' ? (dto.deployments ?? []) : [];
@@ -143,8 +151,9 @@ export class UserUploadSync {
 
   static async deployment({ channel, id, dto, confirmAnimalDeletion }: DeploymentQueueEntry): Promise<IdMapping[]> {
     if (channel === 'delete') await DeploymentApi.delete(id, confirmAnimalDeletion);
-    else if (dto && channel === 'update') await DeploymentApi.update(dto, confirmAnimalDeletion);
-    else if (dto) {
+    else if (dto && channel === 'update') {
+      await DeploymentApi.update(await applyEdits(dto, () => DeploymentApi.get(id)), confirmAnimalDeletion);
+    } else if (dto) {
       const added = await DeploymentApi.add(dto).catch((failure: unknown) =>
         findEarlierAttempt(failure, dto, ({ animalId }) => animalId === dto.animalId),
       );
