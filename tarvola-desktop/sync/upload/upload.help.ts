@@ -1,3 +1,4 @@
+import type { ItemTarget } from '#common/records/enumerations/item';
 import { DeploymentUploadEntity } from '#desktop/database/entities/uploads/deployment-upload.entity';
 import type { EditedRecord } from '#desktop/database/entities/uploads/edited-record';
 import { type IdMapping, IdMappingEntity } from '#desktop/database/entities/uploads/id-mapping.entity';
@@ -7,6 +8,7 @@ import { ShareUploadEntity } from '#desktop/database/entities/uploads/share-uplo
 import type { UploadQueueEntry } from '#desktop/database/entities/uploads/upload-queue-entry';
 import { WriteCommandUploadEntity } from '#desktop/database/entities/uploads/write-command-upload.entity';
 import { toJson } from '#desktop/database/entities/json-column';
+import { ItemHelp } from '#desktop/database/help/item.help';
 import { LibService } from '#desktop/database/lib.service';
 import { BuildQuery } from '#desktop/database/queries/build.query';
 import { DeleteQuery } from '#desktop/database/queries/delete.query';
@@ -80,6 +82,13 @@ export class UploadHelp {
   static async getMappings(): Promise<IdMapping[]> {
     const rows = await SelectQuery.byKey(IdMappingEntity, ['action', IdMappingEntity.action]);
     return SortUtil.asc(rows, 'time').map((row) => row.toDto());
+  }
+
+  /** Whether the database holds the cloud's item, if only under the number that it was given offline. */
+  static async isKnown(kind: ItemTarget, id: number): Promise<boolean> {
+    const mappings = await UploadHelp.getMappings();
+    if (mappings.some((mapping) => mapping.kind === kind && mapping.onlineId === id)) return true;
+    return (await SelectQuery.count.byId(ItemHelp.fromString(kind), id)) > 0;
   }
 
   /** Queues a change, which may concern something that a broken run has already brought to the cloud. */
