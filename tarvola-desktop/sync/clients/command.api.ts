@@ -10,8 +10,9 @@ import type {
 } from '#common/records/schedules/command';
 import type {
   ConvertedScheduleDto,
-  NewScheduleTemplateDto,
   ScheduleTemplateDto,
+  ScheduleTemplateInputDto,
+  ScheduleTemplateUpdateDto,
 } from '#common/records/schedules/schedule-template';
 import { send, sendForOptional, sendForText } from './send';
 
@@ -62,9 +63,9 @@ export const CommandApi = {
     send('post', '/web/commands/remote/validate', { body: command, isRead: true }),
 
   getScheduleTemplates: () => send<ScheduleTemplateDto[]>('get', templates),
-  addScheduleTemplate: (template: NewScheduleTemplateDto) =>
+  addScheduleTemplate: (template: ScheduleTemplateInputDto) =>
     send<ScheduleTemplateDto>('post', templates, { body: template }),
-  editScheduleTemplate: (template: ScheduleTemplateDto) =>
+  editScheduleTemplate: (template: ScheduleTemplateUpdateDto) =>
     send<ScheduleTemplateDto>('put', templates, { body: template }),
   deleteScheduleTemplate: (id: number) => sendForOptional('delete', `${templates}/${id}`),
   scheduleFromXmlString: (

@@ -1,7 +1,7 @@
 import { isDeepStrictEqual } from 'node:util';
 import type { GroupDto } from '#common/records/items/item';
 import type { ChangeSet } from '../../schema/row-class';
-import { present } from '../row-fields';
+import { pick, present } from '../row-fields';
 
 /** A record that was changed offline, while others may have changed the cloud's. */
 export type EditedRecord<Dto> = Dto & {
@@ -18,10 +18,10 @@ function comparable(value: unknown): unknown {
   return value || value === 0 ? value : undefined;
 }
 
-/** Notes which of the fields differ from the stored record. */
+/** The stored record with these fields of the one that a page has sent. */
 export function noteEdits<Dto extends object>(
-  record: Dto,
   former: Dto,
+  record: Dto,
   fields: readonly (keyof Dto)[],
 ): EditedRecord<Dto> {
   const formerly: ChangeSet<Dto> = {};
@@ -29,7 +29,7 @@ export function noteEdits<Dto extends object>(
     if (isDeepStrictEqual(comparable(record[field]), comparable(former[field]))) continue;
     formerly[field] = former[field] ?? null;
   }
-  return { ...record, formerly };
+  return { ...former, ...pick(record, fields), formerly };
 }
 
 const setOf = (value: unknown) => new Set<unknown>(Array.isArray(value) ? value : []);

@@ -11,7 +11,7 @@ async function withEdits(deployment: DeploymentDto): Promise<EditedRecord<Deploy
   const former = await DeploymentDao.get(deployment.id);
   // The page may name another time of the same day.
   const edited = DeploymentEntity.fromDto(deployment).toDto();
-  return noteEdits(edited, former, DeploymentEntity.editableFields());
+  return noteEdits(former, edited, DeploymentEntity.editableFields());
 }
 
 export class DeploymentHandle {

@@ -64,17 +64,15 @@ function add(target: ItemTarget, item: NewItemDto, shareWithCollarUsers?: boolea
 }
 
 async function withEdits(target: ItemTarget, item: AnyItemDto): Promise<EditedRecord<AnyItemDto>> {
-  const former = await ItemDao.get(target, item.id);
-  // A record without a member list leaves the members as they are.
-  const { membersIds = former.membersIds } = item;
-  return noteEdits({ ...item, membersIds }, former, [
+  return noteEdits(await ItemDao.get(target, item.id), item, [
     'name',
     'description',
     'label',
     'colorRgbCode',
     'collarId',
-    'membersIds',
     ...AnimalEntity.editableFields(),
+    // A record without a member list leaves the members as they are.
+    ...(item.membersIds === undefined ? [] : (['membersIds'] as const)),
   ]);
 }
 
