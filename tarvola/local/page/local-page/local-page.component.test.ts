@@ -109,13 +109,15 @@ test.each([
   expect(localStorage.getItem('desktop-activeTabIndex')).toBe('0');
 });
 
-test('edits outlast a lost link and new stored values, and hold back another row', async () => {
+test('edits outlast a lost link and new stored values, and hold back another row and a reload', async () => {
   const other = connectedCollar(12);
-  const { relist } = await connectDevices([configured, other]);
+  const { relist } = await connectDevices([{ ...configured, deviceTime: '2026-07-01T12:00:00Z' }, other]);
   await render(LocalPageComponent);
   await clickRow(0);
   editEverything();
 
+  await click(find('[aria-label="Reload device"]'));
+  await click('Cancel');
   await relist([{ ...configured, isBluetoothLost: true, time: 'later' }, other]);
   await clickRow(1);
   await click('Cancel');

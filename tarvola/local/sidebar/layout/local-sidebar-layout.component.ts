@@ -106,17 +106,21 @@ export class LocalSidebarLayoutComponent implements OnDestroy {
   }
 
   protected onCloseSidebar(): void {
-    const close = () => {
-      this.unsavedChanges.clearEditors();
-      this.selection.singleSelection.clear();
-    };
-    if (this.edits.isChanged()) askAboutUnsavedChanges(this.dialogService, close);
-    else close();
+    this.discardThen(() => this.selection.singleSelection.clear());
   }
 
   protected reloadConnectedDevice(connection: DeviceConnection): void {
-    this.unsavedChanges.clearEditors();
-    this.connections.reload(connection);
+    this.discardThen(() => this.connections.reload(connection));
+  }
+
+  /** Nothing happens when the user wants to keep the edits. */
+  private discardThen(act: () => void): void {
+    const discard = () => {
+      this.unsavedChanges.clearEditors();
+      act();
+    };
+    if (this.edits.isChanged()) askAboutUnsavedChanges(this.dialogService, discard);
+    else discard();
   }
 
   private loadEditors(connection: DeviceConnection): void {
