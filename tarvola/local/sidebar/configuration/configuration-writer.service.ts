@@ -50,7 +50,8 @@ export class ConfigurationWriterService {
     for (const connection of connections) {
       for (const step of steps) {
         await lastValueFrom(step.send(connection)).catch((error: unknown) => {
-          refused.add(step);
+          // A device that may only be read refuses every time: nothing would come of another try.
+          if (connection.write) refused.add(step);
           if (connections.length === 1) this.askForRefusedCamera(String(error));
         });
       }
