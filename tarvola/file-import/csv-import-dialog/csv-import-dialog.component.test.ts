@@ -28,11 +28,11 @@ test('an upload needs the right to every collar, and a retry sends only what is 
     batches.push(`${batch[0].idDevice}:${batch.length}`);
     return batches.length === 1 ? throwError(() => ({ error: '{"message":"Busy"}' })) : timer(0);
   };
+  const showNewEvents = vi.fn();
   TestBed.configureTestingModule({
-    providers: [{ provide: DesktopFrontendProviderService, useValue: { uploadPositions, showNewEvents: vi.fn() } }],
+    providers: [{ provide: DesktopFrontendProviderService, useValue: { uploadPositions, showNewEvents } }],
   });
   const { notices } = setUpItems();
-  const onImported = vi.fn();
   const positions = (idDevice: number, length: number) => Array.from({ length }, () => ({ idDevice }));
   const dialog = await openDialog(CsvImportDialogComponent, {
     target: 'Position',
@@ -42,7 +42,6 @@ test('an upload needs the right to every collar, and a retry sends only what is 
       { id: 2, role: 'DATA_MANAGER' },
     ],
     isOffline: false,
-    onImported,
   });
 
   await eventually(() => expect(columnTexts(2)).toEqual(['ok', 'ok', 'Need Data Manager permission']));
@@ -58,7 +57,7 @@ test('an upload needs the right to every collar, and a retry sends only what is 
     'Uploaded 3001 positions. Upload failed for collar 1: Busy',
     'Uploaded 1500 positions successfully.',
   ]);
-  expect(onImported).toHaveBeenCalledTimes(2);
+  expect(showNewEvents).toHaveBeenCalledTimes(2);
 });
 
 test.each([

@@ -26,7 +26,6 @@ export interface CsvImportData {
   dtos: readonly AnyEventDto[];
   collars: readonly CollarDto[];
   isOffline: boolean;
-  onImported?: () => void;
 }
 
 const syncHint = 'Auto upload new data to Tarvola Web';
@@ -117,7 +116,7 @@ export class CsvImportDialogComponent extends DialogContent<CsvImportData, true>
       return;
     }
     const stored = storeInPortions(this.bridge, this.data.target, [...this.events().values()].flat());
-    runNow(stored.pipe(finalize(() => this.announceImport())));
+    runNow(stored.pipe(finalize(() => this.deviceConnections.refreshAfterNewEvents())));
     this.close(true);
   }
 
@@ -152,11 +151,6 @@ export class CsvImportDialogComponent extends DialogContent<CsvImportData, true>
     });
   }
 
-  private announceImport(): void {
-    this.deviceConnections.refreshAfterNewEvents();
-    this.data.onImported?.();
-  }
-
   private async upload(): Promise<void> {
     this.uploadedCount.set(0);
     this.setUploading(true);
@@ -169,7 +163,7 @@ export class CsvImportDialogComponent extends DialogContent<CsvImportData, true>
 
     const uploaded = this.uploadedCount();
     if (uploaded > 0) {
-      this.announceImport();
+      this.deviceConnections.refreshAfterNewEvents();
       setTimeout(() => this.provider.showNewEvents(), cloudStoringTime);
     }
     if (failures.size === 0) {

@@ -1,3 +1,4 @@
+import { ErrorEnum } from '#common/error.enum';
 import { notice, type NoticeRules, silentOn, texts } from './notice-rule';
 
 function devices(kind: string, ids: number[]): string {
@@ -37,8 +38,19 @@ export const itemNotices: NoticeRules = {
   },
   deployment: {
     add: texts('Added deployment successfully.', 'Failed to add deployment.'),
-    update: texts('Updated deployment successfully.', 'Failed to update deployment.'),
-    delete: texts('Deleted deployment successfully.', 'Failed to delete deployment.'),
+    // An animal's last deployment goes only with the animal, which the user is asked about.
+    update: (message) =>
+      silentOn(
+        [ErrorEnum.LAST_DEPLOYMENT],
+        message,
+        notice(message, 'Updated deployment successfully.', 'Failed to update deployment.'),
+      ),
+    delete: (message) =>
+      silentOn(
+        [ErrorEnum.LAST_DEPLOYMENT],
+        message,
+        notice(message, 'Deleted deployment successfully.', 'Failed to delete deployment.'),
+      ),
   },
   event: {
     openByCollar: texts(undefined, 'Failed to export.'),
