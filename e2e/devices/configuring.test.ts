@@ -97,9 +97,9 @@ test('edits of two collars outlast their absence, a running write and another ta
   await expect(frequency).toHaveValue('151.5');
   await press(page, 'Submit');
   await press(page, 'Confirm');
-  await expect(page.getByRole('button', { name: 'Discard changes' })).toHaveCount(0, { timeout: 60_000 });
   for (const name of names) {
-    const { parameters } = await devices.steer('inspect', name);
-    expect(parameters).toMatchObject({ '132:1': '151500000', '132:2': '7' });
+    await expect
+      .poll(async () => (await devices.steer('inspect', name)).parameters, { timeout: 60_000 })
+      .toMatchObject({ '132:1': '151500000', '132:2': '7' });
   }
 });
