@@ -3,6 +3,7 @@ import { setTimeout } from 'node:timers/promises';
 import { ErrorEnum } from '#common/error.enum';
 import type { DatabaseConnectionDto, PostgresConnectionDto } from '#common/records/desktop';
 import type { SuccessResult } from '#common/records/result';
+import { EventDao } from '#desktop/database/dao/event.dao';
 import { UserEntity } from '#desktop/database/entities/account/user.entity';
 import { LibService } from '#desktop/database/lib.service';
 import { InsertQuery } from '#desktop/database/queries/insert.query';
@@ -135,11 +136,13 @@ export class DataService {
   }
 
   /**
-   * Refused during a synchronisation, which would go on in the other database. What waits for the cloud is sent first,
-   * because nothing is sent from a database that is not in use. A failed run after the switch leaves the switch made.
+   * Refused during a synchronisation, which would go on in the other database, as would an import, which it waits for.
+   * What waits for the cloud is sent first, because nothing is sent from a database that is not in use. A failed run
+   * after the switch leaves the switch made.
    */
   private static async switchDatabase(connect: () => Promise<void>, isWayBack = false): Promise<SuccessResult> {
     if (Lib.synchronizing) throw ErrorEnum.ALREADY_SYNCHRONIZING;
+    await EventDao.importsSettled();
     const left = LibService.databaseConnection?.type === 'postgres' ? 'PostgreSQL' : 'SQLite';
     const waiting = await sendWaitingWork(isWayBack ? readWhileAnswering : readWaitingWork);
     if (waiting.unsent.length > 0 && !isWayBack) {

@@ -51,6 +51,7 @@ export class CsvImportDialogComponent extends DialogContent<CsvImportData, true>
 
   protected readonly title = `${EventTypeHelper.toTitleString(this.data.target)} data import`;
   protected readonly message = importMessage(this.data.target, this.isLocal, this.data.isOffline);
+  protected readonly activity = this.isLocal ? 'Importing' : 'Uploading';
   protected readonly isUploading = signal(false);
   protected readonly uploadedCount = signal(0);
 
@@ -115,9 +116,16 @@ export class CsvImportDialogComponent extends DialogContent<CsvImportData, true>
       void this.upload();
       return;
     }
-    const stored = storeInPortions(this.bridge, this.data.target, [...this.events().values()].flat());
-    runNow(stored.pipe(finalize(() => this.deviceConnections.refreshAfterNewEvents())));
-    this.close(true);
+    this.setUploading(true);
+    const stored = storeInPortions(this.bridge, this.data.target, [...this.events().values()].flat(), (sent) => {
+      this.uploadedCount.set(sent);
+      if (sent === this.totalUploadCount()) this.close(true);
+    });
+    const finish = () => {
+      this.setUploading(false);
+      this.deviceConnections.refreshAfterNewEvents();
+    };
+    runNow(stored.pipe(finalize(finish)));
   }
 
   private rowOf(collarId: number, importCount: number): ImportRow {

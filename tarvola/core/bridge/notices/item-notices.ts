@@ -1,4 +1,5 @@
 import { ErrorEnum } from '#common/error.enum';
+import { withoutUpload } from '../error-texts';
 import { notice, type NoticeRules, silentOn, texts } from './notice-rule';
 
 function devices(kind: string, ids: number[]): string {
@@ -56,11 +57,13 @@ export const itemNotices: NoticeRules = {
     openByCollar: texts(undefined, 'Failed to export.'),
     openByAnimal: texts(undefined, 'Failed to export.'),
     nextPortion: texts(undefined, 'Failed to export.'),
-    fileImport: (message, target, _rows, portion) =>
-      notice(
-        message,
-        portion?.moreFollows ? undefined : `${target} file imported successfully.`,
-        `Failed to import ${target} file.`,
-      ),
+    fileImport: (message, target, _rows, portion) => {
+      const success = `${target} file imported successfully.`;
+      const [, uploadFailure] = message?.split(`${ErrorEnum.NOT_UPLOADED}: `) ?? [];
+      return {
+        ...notice(message, portion?.moreFollows ? undefined : success, `Failed to import ${target} file.`),
+        info: uploadFailure && withoutUpload(success, uploadFailure),
+      };
+    },
   },
 };
