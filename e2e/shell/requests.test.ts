@@ -5,7 +5,7 @@ import { connect } from 'node:net';
 import { setTimeout as delay } from 'node:timers/promises';
 import { test as base } from './trial/fixtures';
 
-const test = base.extend<{ server: RecordingServer; useCloud(abortTime?: number): Promise<void> }>({
+const test = base.extend<{ server: RecordingServer; useCloud(abortTime?: number): Promise<string> }>({
   // oxlint-disable-next-line no-empty-pattern
   async server({}, use) {
     const server = new RecordingServer();
@@ -15,7 +15,10 @@ const test = base.extend<{ server: RecordingServer; useCloud(abortTime?: number)
   async useCloud({ server, trial, expectedErrors }, use) {
     expectedErrors.push(/127\.0\.0\.1/);
     const address = await server.start();
-    await use((abortTime = 40_000) => trial.call('useCloud', address, abortTime));
+    await use(async (abortTime = 40_000) => {
+      await trial.call('useCloud', address, abortTime);
+      return address;
+    });
   },
 });
 
@@ -51,14 +54,16 @@ test('requests are repeated, given up and cancelled', async ({ trial: { call }, 
 });
 
 test('a write that creates something is never repeated by the browser itself', async ({
-  trial: { call },
+  trial: { call, page },
   server,
   useCloud,
 }) => {
-  await useCloud();
+  const address = await useCloud();
   server.respond = (response) =>
     response.writeHead(200, { 'Set-Cookie': ['first=1; SameSite=None; Secure', 'second=2'] }).end('[]');
   for (const request of [account, group, account, group]) await call('request', request);
+  // The map's tiles may come from the same host.
+  await page.evaluate((address) => fetch(address, { mode: 'no-cors', credentials: 'include' }), address);
   server.requests.length = 0;
   server.respond = losesAnswer;
   await expect(call('request', { ...group, retry: false })).rejects.toThrow('failed with error: reject.');

@@ -50,7 +50,7 @@ export class Browser {
       background: true,
       windowState: 'minimized',
     });
-    this.anchor = await this.openHidden();
+    this.anchor = await this.createHidden();
     void closeTab(this.session, targetId);
   }
 
@@ -62,13 +62,15 @@ export class Browser {
     await this.running?.driver.close().catch(() => undefined);
   }
 
+  /** The page shares no connection with any other page (see `onSingleUseConnection`). */
   async openHidden(): Promise<Tab> {
-    const { targetId } = await this.session.send('Target.createTarget', {
-      url: 'about:blank',
-      hidden: true,
-      background: true,
-    });
-    return attach(this.session, targetId);
+    const { browserContextId } = await this.session.send('Target.createBrowserContext');
+    const tab = await this.createHidden(browserContextId);
+    const close = async () => {
+      await tab.close();
+      await this.session.send('Target.disposeBrowserContext', { browserContextId }).catch(() => undefined);
+    };
+    return { ...tab, close };
   }
 
   /**
@@ -108,5 +110,15 @@ export class Browser {
       clearTimeout(timer);
       this.session.off('Target.targetCreated', look).off('Target.targetInfoChanged', look);
     }
+  }
+
+  private async createHidden(browserContextId?: string): Promise<Tab> {
+    const { targetId } = await this.session.send('Target.createTarget', {
+      url: 'about:blank',
+      browserContextId,
+      hidden: true,
+      background: true,
+    });
+    return attach(this.session, targetId);
   }
 }
