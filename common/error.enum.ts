@@ -18,6 +18,7 @@ export const ErrorEnum = {
   CLIENT: 'client',
   RETRY: 'retry',
   NEED_TO_BE_ONLINE: 'need to be online',
+  NOT_UPLOADED: 'stored, but not uploaded',
   ALREADY_SYNCHRONIZING: 'already synchronizing',
   NO_MESSAGE: 'no error message',
 

@@ -1,6 +1,7 @@
-import { openTab, press } from '../support/controls';
+import { button, openTab, press, tick } from '../support/controls';
 import { expect, test } from '../support/fixtures';
 import { declineFirmwareOffers, deviceRow, openDevice } from '../support/local-devices';
+import { openPage } from '../support/navigate';
 
 // Every device is read in full when it is plugged in, which takes its time on a busy machine.
 test.describe.configure({ timeout: 240_000 });
@@ -46,4 +47,59 @@ test('edits outlast a declined reload and a second link, and go together with a 
   await press(page, 'Confirm');
   await expect.poll(held).toMatchObject({ '132:2': '7' });
   expect(await held()).not.toHaveProperty('132:1');
+});
+
+test('edits of two collars outlast their absence, a running write and another tab', async ({
+  mainWindow: page,
+  devices,
+}) => {
+  const names = ['collar', 'secondCollar'] as const;
+  const plugBoth = async () => {
+    for (const name of names) await devices.steer('plug', name);
+    for (const id of [41001, 41003]) {
+      await expect(deviceRow(page, id)).toContainText('read/write', { timeout: 60_000 });
+    }
+  };
+  const openBeacon = () => press(page, /^\s*Beacon\s*\d*\s*$/);
+  const parameter = (name: string) => page.locator('.parameter-row').filter({ hasText: name }).first();
+  const power = parameter('Beacon Power').getByRole('textbox');
+  const frequency = parameter('Beacon Frequency').getByRole('spinbutton');
+  const submit = button(page, 'Submit');
+
+  await declineFirmwareOffers(page);
+  await plugBoth();
+  await openPage(page, '/map', 'Map');
+  for (const id of [41001, 41003]) await tick(page, `Collar ${id}`);
+  await page.getByRole('link', { name: 'Local Devices' }).click();
+  await openTab(page, 'Configuration');
+  await openBeacon();
+  await power.fill('7');
+  await power.press('Tab');
+
+  for (const name of names) await devices.steer('unplug', name);
+  await expect(page.getByText('No devices connected')).toBeVisible();
+  await plugBoth();
+  await openBeacon();
+  await expect(power).toHaveValue('7');
+
+  for (const device of names) await devices.steer('setDelay', { device, milliseconds: 1500 });
+  await press(page, 'Submit');
+  await press(page, 'Confirm');
+  await frequency.fill('151.5');
+  await frequency.press('Tab');
+  await expect(submit).toBeDisabled();
+  await expect(submit).toBeEnabled({ timeout: 60_000 });
+  await expect(power).toHaveValue('7');
+
+  await openTab(page, 'Telemetry');
+  await openTab(page, 'Configuration');
+  await openBeacon();
+  await expect(frequency).toHaveValue('151.5');
+  await press(page, 'Submit');
+  await press(page, 'Confirm');
+  for (const name of names) {
+    await expect
+      .poll(async () => (await devices.steer('inspect', name)).parameters, { timeout: 60_000 })
+      .toMatchObject({ '132:1': '151500000', '132:2': '7' });
+  }
 });

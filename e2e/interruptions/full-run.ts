@@ -89,16 +89,14 @@ try {
       for (let draws = 0; draws < MOST_DRAWS; draws++) {
         const trial = draw(scenario, rehearsal, random);
         console.log(`${kind} ${number}: ${JSON.stringify(trial)}`);
-        const { isInside, doubled, lines } = await runTrial(prepared, trial);
+        const { isInside, lines } = await runTrial(prepared, trial);
         if (!isInside) {
           note('drawn again, because the work was over first');
           continue;
         }
         note(`${kind}, ${scenario}: passed`);
         if (trial.cut?.loseAnswer) note('passed with an answer lost after the cloud had acted');
-        for (const change of doubled) note(`${kind}: doubled ${change}`);
-        const remarks = [trial.kill && `last line "${lines.at(-2)}"`, ...doubled.map((change) => `doubled ${change}`)];
-        return console.log([`${kind} ${number} passed`, ...remarks.filter(Boolean)].join(', '));
+        return console.log(`${kind} ${number} passed${trial.kill ? `, last line "${lines.at(-2)}"` : ''}`);
       }
       throw new Error('No moment fell inside the work.');
     } catch (error) {

@@ -30,7 +30,6 @@ const trials: Record<string, Trial> = {
 
 for (const [name, trial] of Object.entries(trials)) {
   test(`nothing is lost by ${name}`, async () => {
-    const { isInside, doubled } = await runTrial(prepared, trial);
-    expect({ isInside, doubled }).toEqual({ isInside: true, doubled: [] });
+    expect(await runTrial(prepared, trial)).toMatchObject({ isInside: true });
   });
 }

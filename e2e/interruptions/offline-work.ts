@@ -42,32 +42,28 @@ export function workOffline(page: Page): Promise<void> {
   );
 }
 
-/**
- * Fails unless every change is in the cloud, and answers those that are there twice. The cloud cannot tell a repeated
- * new group or command record from a second one, so a lost answer may double these two, and nothing else.
- */
-export function checkOfflineWork(store: CloudStore, commandsBefore: number): string[] {
+/** Fails unless every change is in the cloud, and there only once. */
+export function checkOfflineWork(store: CloudStore, commandsBefore: number): void {
   const named = (kind: 'animal' | 'animalGroup', name: string) =>
     store.items(kind).filter(({ record }) => record.name?.startsWith(name));
   const colleaguesRole = (kind: 'animal' | 'collar', id: number) =>
     store.item(kind, id)?.shares.find(({ email }) => email === COLLEAGUE_EMAIL)?.role;
   const animalId = named('animal', 'Nova').at(0)?.record.id ?? 0;
-  const commands = store.state.commands.length - commandsBefore;
   assert.deepEqual(
     {
       animals: named('animal', 'Nova').map(({ record }) => record.name),
-      groups: named('animalGroup', 'Newcomers II').map(({ record }) => record.membersIds),
+      groups: named('animalGroup', 'Newcomers').map(({ record }) => [record.name, record.membersIds]),
       deployments: store.state.deployments
         .filter(({ collarId }) => collarId === 41004)
         .map((deployment) => [deployment.animalId, deployment.comment]),
       roles: [colleaguesRole('animal', animalId), colleaguesRole('collar', 41001)],
       label: store.item('collar', 41002)?.shares.find(({ email }) => email === DEMO_EMAIL)?.label,
       preference: store.state.accounts.find(({ user }) => user.email === DEMO_EMAIL)?.preferences.mapMostRecentAmount,
-      hasCommand: commands > 0,
+      newCommands: store.state.commands.length - commandsBefore,
     },
     {
       animals: ['Nova II'],
-      groups: [[animalId]],
+      groups: [['Newcomers II', [animalId]]],
       deployments: [
         [animalId, undefined],
         [animalId, 'edited'],
@@ -75,11 +71,7 @@ export function checkOfflineWork(store: CloudStore, commandsBefore: number): str
       roles: ['READER', undefined],
       label: 'Spare',
       preference: 77,
-      hasCommand: true,
+      newCommands: 1,
     },
   );
-  return [
-    ...(named('animalGroup', 'Newcomers').length > 1 ? ['group'] : []),
-    ...(commands > 1 ? ['command record'] : []),
-  ];
 }

@@ -17,8 +17,8 @@ export interface Scenario {
   requests: RegExp[];
   /** Does the work, and ends when that has succeeded or failed. */
   work(stage: Stage, shell: Shell): Promise<unknown>;
-  /** Does one more run in a new shell, and fails when something is missing. Answers the changes that were doubled. */
-  recover(stage: Stage, shell: Shell, prepared: Prepared): Promise<string[]>;
+  /** Does one more run in a new shell, and fails when something is missing or there twice. */
+  recover(stage: Stage, shell: Shell, prepared: Prepared): Promise<void>;
 }
 
 const syncRequest = /^(?!HEAD|OPTIONS|GET \/maps|.*(esri\/session|gmak|shared-motion-files))/;
@@ -51,12 +51,12 @@ function checkAllEvents({ home, cloud }: Stage, prepared: Prepared, added: strin
   checkEvents('the cloud', cloudEvents(cloud.store), [...prepared.cloudEvents, ...forTheCloud(added)]);
 }
 
-async function recoverOfflineWork(stage: Stage, shell: Shell, prepared: Prepared): Promise<string[]> {
+async function recoverOfflineWork(stage: Stage, shell: Shell, prepared: Prepared): Promise<void> {
   await signInOfflineAndSynchronise(stage, shell, 'Nova II');
   checkAllEvents(stage, prepared, importedEvents);
   const queues = Object.entries(rowCounts(stage.home)).filter(([table, rows]) => table.includes('_upload_') && rows);
   assert.deepEqual(queues, [], 'what is still queued');
-  return checkOfflineWork(stage.cloud.store, prepared.commandCount);
+  checkOfflineWork(stage.cloud.store, prepared.commandCount);
 }
 
 export const scenarios = {
@@ -70,7 +70,6 @@ export const scenarios = {
       // The settings of this computer do not come from the cloud.
       const countsIn = (home: string) => ({ ...rowCounts(home), desktop_window_entity: 0, desktop_database_entity: 0 });
       assert.deepEqual(countsIn(stage.home), countsIn(prepared.folder('synchronised')));
-      return [];
     },
   },
 
@@ -108,7 +107,6 @@ export const scenarios = {
       assert.deepEqual(await downloadCollar(stage, page), []);
       checkAllEvents(stage, prepared, recordedEvents(prepared.memory));
       await checkRecordings(stage, page, prepared.memory);
-      return [];
     },
   },
 } satisfies Record<string, Scenario>;

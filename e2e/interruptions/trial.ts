@@ -16,7 +16,6 @@ export interface Trial {
 export interface Outcome {
   /** False when the work was over before the moment came; nothing was checked then. */
   isInside: boolean;
-  doubled: string[];
   /** Of the first shell. */
   lines: string[];
   requests: RecordedRequest[];
@@ -52,13 +51,13 @@ export function runTrial(prepared: Prepared, trial: Trial): Promise<Outcome> {
   return Stage.use(folders, async (stage) => {
     try {
       const interrupted = await interrupt(stage, scenario, trial);
-      if (!interrupted.isInside) return { ...interrupted, doubled: [] };
+      if (!interrupted.isInside) return interrupted;
       checkDatabase(stage.home);
       const shell = await stage.start();
-      const doubled = await scenario.recover(stage, shell, prepared);
+      await scenario.recover(stage, shell, prepared);
       await shell.stop();
       checkDatabase(stage.home);
-      return { ...interrupted, doubled };
+      return interrupted;
     } catch (error) {
       throw new Error(String(error), {
         cause: stage.shells.map(({ output }) => output).join('\n--- next start ---\n'),

@@ -1,4 +1,4 @@
-import { goOffline } from '../support/connection';
+import { comeBackOnline, goOffline } from '../support/connection';
 import { press, row, rowAction } from '../support/controls';
 import { expect, test } from '../support/fixtures';
 import { navigate } from '../support/navigate';
@@ -29,4 +29,26 @@ test('an animal made offline can be edited in the list after a synchronisation t
   await page.evaluate(() => _desktop.app.sync());
   const { items } = await cloud.steer('state');
   expect(Object.values(items.animal).map(({ record }) => record.name)).toContain('Nova II');
+});
+
+test('what a colleague changes while the user edits the same animal offline stays', async ({
+  mainWindow: page,
+  cloud,
+  expectedErrors,
+}) => {
+  expectedErrors.push(/need to be online|Failed to load resource/);
+  await navigate(page, '/animals');
+  await goOffline(page, cloud);
+  await rowAction(page, 'Freya', 'Edit');
+  await page.getByLabel('Name', { exact: true }).fill('Freya II');
+  await press(page, 'Save');
+  await expect(row(page, 'Freya II')).toBeVisible();
+
+  await cloud.resume();
+  const hers = { description: 'Hers', animalSex: 'MALE', dateOfBirth: '2020-01-01T00:00:00.000Z' } as const;
+  await cloud.steer('putItem', { kind: 'animal', record: { id: 101, ...hers } });
+  await comeBackOnline(page, cloud);
+  const { items } = await cloud.steer('state');
+  expect(items.animal[101].record).toMatchObject({ name: 'Freya II', ...hers });
+  await expect(row(page, 'Freya II')).toContainText('Hers');
 });

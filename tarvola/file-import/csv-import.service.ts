@@ -19,7 +19,6 @@ export interface ImportOptions {
   /** By default, for positions. */
   allowKpf?: boolean;
   deviceIdFallback?: number;
-  onImported?: () => void;
 }
 
 /** Imports events from files that the user picks. Nothing is stored before all of them have been read. */
@@ -31,7 +30,7 @@ export class CsvImportService {
   private readonly provider = inject(DesktopFrontendProviderService);
 
   do(target: EventType, columns: readonly EventColumn[] = [], options: ImportOptions = {}): void {
-    const { allowCsv = columns.length > 0, allowKpf = target === 'Position', deviceIdFallback, onImported } = options;
+    const { allowCsv = columns.length > 0, allowKpf = target === 'Position', deviceIdFallback } = options;
     const kinds = (['CSV', 'KPF'] as const).filter((kind) => (kind === 'CSV' ? allowCsv : allowKpf));
 
     const chooser = document.createElement('input');
@@ -41,19 +40,19 @@ export class CsvImportService {
     chooser.addEventListener('change', () => {
       const collars = this.provider.collarEntities();
       const reading = { target, columns, kinds, collars, deviceIdFallback, askDateFormat: () => this.askDateFormat() };
-      void this.importFiles([...(chooser.files ?? [])], reading, onImported);
+      void this.importFiles([...(chooser.files ?? [])], reading);
     });
     chooser.click();
   }
 
-  private async importFiles(files: readonly File[], reading: ReadingOptions, onImported?: () => void): Promise<void> {
+  private async importFiles(files: readonly File[], reading: ReadingOptions): Promise<void> {
     if (files.length === 0) return;
     const { target, collars } = reading;
     if (files.some(({ size }) => size > largeFileSize))
       this.snackbar.info('A large file can take some minutes to import.');
     try {
       const dtos = await readEventFiles(files, reading);
-      const data = { target, dtos, collars, isOffline: this.desktopService.isShellOffline(), onImported };
+      const data = { target, dtos, collars, isOffline: this.desktopService.isShellOffline() };
       this.dialogService.open(CsvImportDialogComponent, { data, config: { width: '44rem' } });
     } catch (failure) {
       this.snackbar.error(`Failed to import ${target} file. Error: ${failureMessage(failure)}`);

@@ -86,6 +86,12 @@ test.each(fieldsByType)('an export of all %s columns reads back, quoted cells an
   expect(await read(target, csv)).toEqual(events);
 });
 
+test('proximity events read back from an export of the columns shown at first, which lack the RSSI', async () => {
+  const shown = columnsOf('Proximity').filter((column) => !column.hide);
+  const events = [{ ...event, idSensor: 7, alive: false }];
+  expect(await read('Proximity', exported(events, shown, ','))).toEqual(events);
+});
+
 test('a file with any damage is read or refused', generated, () => {
   const exports = fieldsByType.map(([target, fields]): [EventType, string] => {
     const events = Array.from({ length: 4 }, () => ({ ...event, ...fields }));

@@ -6,14 +6,23 @@ import type { Bridge } from '#web/core/bridge/bridge.types';
 /** The page stands still while it packs a request, and the millions of events of a large file would not fit into one. */
 export const portionSize = 20_000;
 
-/** Hands the events to the shell, one request after the other. The first failure ends it. */
-export function storeInPortions(bridge: Bridge, target: EventType, events: AnyEventDto[]): Observable<unknown> {
+/**
+ * Hands the events to the shell, one request after the other. The first failure ends it. The shell stores nothing before
+ * it has all of them, and needs the page no more from then on.
+ */
+export function storeInPortions(
+  bridge: Bridge,
+  target: EventType,
+  events: AnyEventDto[],
+  onSent: (count: number) => void,
+): Observable<unknown> {
   const count = Math.ceil(events.length / portionSize);
-  const collarIds = [...new Set(events.map(({ idDevice }) => idDevice))];
-  const store = (index: number) =>
-    bridge.event.fileImport(target, events.slice(index * portionSize, (index + 1) * portionSize), {
-      collarIds,
-      moreFollows: index < count - 1,
-    });
-  return range(count).pipe(concatMap(store), last());
+  const importId = crypto.randomUUID();
+  const send = (index: number) => {
+    const portion = events.slice(index * portionSize, (index + 1) * portionSize);
+    const answer = bridge.event.fileImport(target, portion, { importId, index, moreFollows: index < count - 1 });
+    onSent(index * portionSize + portion.length);
+    return answer;
+  };
+  return range(count).pipe(concatMap(send), last());
 }

@@ -9,8 +9,9 @@ import type {
 } from '../../records/schedules/command';
 import type {
   ConvertedScheduleDto,
-  NewScheduleTemplateDto,
   ScheduleTemplateDto,
+  ScheduleTemplateInputDto,
+  ScheduleTemplateUpdateDto,
 } from '../../records/schedules/schedule-template';
 import { type } from '../placeholder';
 
@@ -21,8 +22,8 @@ export const command = () => ({
   get: type<(params: CommandRequestDto) => CustomerCommandDto[]>(),
   count: type<(params: CommandRequestDto) => number>(),
   getScheduleTemplates: type<() => ScheduleTemplateDto[]>(),
-  addScheduleTemplate: type<(template: NewScheduleTemplateDto) => ScheduleTemplateDto>(),
-  editScheduleTemplate: type<(template: ScheduleTemplateDto) => ScheduleTemplateDto>(),
+  addScheduleTemplate: type<(template: ScheduleTemplateInputDto) => ScheduleTemplateDto>(),
+  editScheduleTemplate: type<(template: ScheduleTemplateUpdateDto) => ScheduleTemplateDto>(),
   deleteScheduleTemplate: type<(id: number) => void>(),
   scheduleFromXmlString:
     type<

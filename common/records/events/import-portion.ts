@@ -1,7 +1,8 @@
-/** What the shell has to know of a large import, whose events reach it in several requests. */
+/** A large import reaches the shell in several requests, and is stored once all of them are there. */
 export interface ImportPortion {
-  /** The collars of the whole import. */
-  collarIds: number[];
-  /** The last portion uploads what all of them have stored. */
+  /** The same for all portions of one import. */
+  importId: string;
+  /** Counts the portions from 0. */
+  index: number;
   moreFollows: boolean;
 }

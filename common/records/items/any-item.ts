@@ -17,8 +17,8 @@ export interface NewItemDto extends Omit<AnyItemDto, 'id' | 'deployments'> {
 }
 
 /**
- * What an update stores or acts on. Pages send the whole record back as they were given it, and there the rest may lack
- * members that a record of our own making has: the cloud's schedules, fences and last positions are not always complete.
+ * What an update changes. Pages send the whole record back as they were given it, and there the rest may lack members that
+ * a record of our own making has: the cloud's schedules, fences and last positions are not always complete.
  */
 export interface ItemUpdateDto extends Pick<
   AnyItemDto,
@@ -27,13 +27,11 @@ export interface ItemUpdateDto extends Pick<
   | 'description'
   | 'label'
   | 'colorRgbCode'
-  | 'requestedShares'
   | 'animalSpeciesId'
   | 'animalSex'
   | 'dateOfBirth'
   | 'dateOfDeath'
   | 'deathComment'
-  | 'deployments'
   | 'collarId'
   | 'membersIds'
 > {}

@@ -18,5 +18,6 @@ test.each([
     'Password confirmation does not match.',
   ],
   ['invalid login data', 'Invalid username or password.'],
-  ['disk full', undefined],
+  [failed('registration', 'server. Status: 500 Internal Server Error. '), 'Something went wrong. Please try again.'],
+  ['disk full', 'Something went wrong. Please try again.'],
 ])('%s', (text, message) => expect(failureMessage(new Error(text))).toBe(message));

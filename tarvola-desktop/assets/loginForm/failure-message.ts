@@ -18,9 +18,9 @@ const messages: [fragment: string, message: string][] = [
   [ErrorEnum.CLIENT, 'Invalid input.'],
 ];
 
-/** What the user is told about a failed request, if anything. */
-export function failureMessage(failure: unknown): string | undefined {
+/** What the user is told about a failed request. */
+export function failureMessage(failure: unknown): string {
   // The path of the reset request would make each of its failures look like a wrong password.
   const text = String(failure).replace('/reset-password', '');
-  return messages.find(([fragment]) => text.includes(fragment))?.[1];
+  return messages.find(([fragment]) => text.includes(fragment))?.[1] ?? 'Something went wrong. Please try again.';
 }

@@ -57,10 +57,7 @@ async function resendActivation(): Promise<void> {
 
 const running = (action: () => Promise<void>) => (event: Event) => {
   event.preventDefault();
-  action().catch((failure: unknown) => {
-    const message = failureMessage(failure);
-    if (message) showBanner('error', message);
-  });
+  action().catch((failure: unknown) => showBanner('error', failureMessage(failure)));
 };
 
 for (const [name, action] of Object.entries({ signIn, register, resetPassword })) {

@@ -77,7 +77,7 @@ describeOnBoth('a synchronised project', (home) => {
     expect(await imported(FIRST)).toMatchObject([{ isSynced: true }]);
   });
 
-  test('an import uploads each managed collar whose synchronisation is on, and reports a failure', async () => {
+  test('an import uploads each managed collar whose synchronisation is on, and tells what was not uploaded', async () => {
     const importFor = (...ids: number[]) => EventDao.fileImport(PositionEntity, ids.map(fix));
     const synced = async () =>
       Object.fromEntries((await imported(FIRST, SECOND)).map((row) => [row.idDevice, row.isSynced]));
@@ -85,23 +85,37 @@ describeOnBoth('a synchronised project', (home) => {
     expect(await synced()).toEqual({});
 
     cloud.control.addFault({ path: 'event-upload', status: 400, times: 1 });
-    expect(await importFor(FIRST, SECOND)).toEqual({ success: false, error: expect.stringContaining('client') });
+    const notUploaded = (cause: string) => ({
+      success: false,
+      error: expect.stringMatching(`^stored, but not uploaded: .*${cause}`),
+    });
+    expect(await importFor(FIRST, SECOND)).toEqual(notUploaded('client'));
     expect(await synced()).toEqual({ [FIRST]: false, [SECOND]: true });
+
+    cloud.control.addFault({ path: 'event-upload', cut: true });
+    expect(await importFor(FIRST, SECOND)).toEqual(notUploaded('need to be online'));
+    expect(Lib.offline).toBe(true);
+    cloud.control.clearFaults();
+    Lib.offline = false;
 
     await SyncDao.disableCollarSync(FIRST);
     expect(await importFor(FIRST)).toEqual({ success: true });
     expect(await synced()).toMatchObject({ [FIRST]: false });
   });
 
-  test('an import in portions needs the right to all collars at once, and ends with the upload of all', async () => {
-    const importPart = (id: number, collarIds: number[], moreFollows: boolean) =>
-      EventDao.fileImport(PositionEntity, [fix(id)], { collarIds, moreFollows });
-    expect(await importPart(FIRST, [FIRST, READ_ONLY], true)).toEqual({ success: false, error: 'unauthorized' });
-    expect(await imported(FIRST)).toEqual([]);
+  test('an import in portions is stored once all of them are there and pass, and ends with the upload of all', async () => {
+    const importPart = (importId: string, index: number, id: number, moreFollows = false) =>
+      EventDao.fileImport(PositionEntity, [fix(id)], { importId, index, moreFollows });
+    await importPart('forbidden', 0, FIRST, true);
+    expect(await importPart('forbidden', 1, READ_ONLY)).toEqual({ success: false, error: 'unauthorized' });
+    expect(await importPart('broken', 1, SECOND)).toEqual({
+      success: false,
+      error: expect.stringContaining('interrupted'),
+    });
 
-    await importPart(FIRST, [FIRST, SECOND], true);
-    expect(await imported(FIRST)).toMatchObject([{ isSynced: false }]);
-    await importPart(SECOND, [FIRST, SECOND], false);
+    await importPart('whole', 0, FIRST, true);
+    expect(await imported(FIRST, SECOND)).toEqual([]);
+    await importPart('whole', 1, SECOND);
     expect(await imported(FIRST, SECOND)).toMatchObject([{ isSynced: true }, { isSynced: true }]);
   });
 

@@ -17,9 +17,13 @@ import { InsertQuery } from '../queries/insert.query';
 import { SelectQuery } from '../queries/select.query';
 import { InsertCustomQuery } from '../queries/write/insert-custom.query';
 import { setField } from '../schema/row-class';
+import { ArrivingImports } from './arriving-imports';
 
 /** Device events. The queries need no role: they leave out the items of which the user holds no share. */
 export class EventDao {
+  private static readonly arriving = new ArrivingImports();
+  private static imports: Promise<unknown> = Promise.resolve();
+
   static async getByAnimal(kind: EventClass, request: EventRequestDto): Promise<AnyEventDto[]> {
     Check.request.animal(request);
     return SelectEventQuery.dtos(kind, request);
@@ -66,46 +70,76 @@ export class EventDao {
     return details;
   }
 
-  /** Stores the events of a file and, when online, uploads those that the cloud collects. A failed upload loses nothing. */
+  /** Completes when each import that has begun is stored, or has failed. */
+  static importsSettled(): Promise<unknown> {
+    return EventDao.imports;
+  }
+
+  /**
+   * Stores the events of a file, all of them checked before the first is stored. When online, it then uploads those that
+   * the cloud collects.
+   */
+  static fileImport(kind: EventClass, events: AnyEventDto[], portion?: ImportPortion): Promise<SuccessResult> {
+    const run = EventDao._fileImport(kind, events, portion);
+    EventDao.imports = Promise.all([EventDao.imports, run]);
+    return run;
+  }
+
   @CatchUtil.success
-  static async fileImport(kind: EventClass, events: AnyEventDto[], portion?: ImportPortion): Promise<SuccessResult> {
-    const collarIds = [...new Set(events.map(({ idDevice }) => idDevice))];
-    const allCollarIds = [...new Set([...(portion?.collarIds ?? []), ...collarIds])];
-    await Check.role.owns('collar', allCollarIds, 'DATA_MANAGER');
-    for (const event of events) {
-      const fault = findEventFault(event);
-      if (fault) {
-        throw `${ErrorEnum.INVALID_INPUT}: ${fault.field} ${fault.reason}`;
-      }
+  private static async _fileImport(
+    kind: EventClass,
+    events: AnyEventDto[],
+    portion?: ImportPortion,
+  ): Promise<SuccessResult> {
+    await checkImport(events);
+    const portions = portion ? EventDao.arriving.add(events, portion) : [events];
+    if (!portions) return { success: true };
+
+    const collarIds = new Set<number>();
+    for (const part of portions) {
+      await storeImported(kind, part);
+      part.forEach(({ idDevice }) => collarIds.add(idDevice));
     }
-    await EventHelp.updateExtendedMessageType(kind, events);
-    if (kind === PositionEntity) {
-      await EventHelp.updateSatChannels(events);
-    }
-    if (EventHelp.isUpload(kind)) {
-      // The import may break off, and what it has stored by then belongs in the cloud all the same.
-      await InsertCustomQuery.enableUploads(collarIds);
-    }
-    await InsertQuery.orSync(events.map((event) => new kind(event, true)));
-    if (EventHelp.isUpload(kind)) {
-      // A synchronisation that ran meanwhile may have taken the mark away.
-      await InsertCustomQuery.enableUploads(collarIds);
-      if (!Lib.offline && !portion?.moreFollows) {
-        await upload(kind, allCollarIds);
-      }
-    }
+    if (EventHelp.isUpload(kind) && !Lib.offline) await upload(kind, [...collarIds]);
     return { success: true };
   }
 }
 
-/** Tries every collar whose synchronisation is on, then raises the last failure. */
+const collarIdsOf = (events: readonly AnyEventDto[]) => [...new Set(events.map(({ idDevice }) => idDevice))];
+
+async function checkImport(events: readonly AnyEventDto[]): Promise<void> {
+  await Check.role.owns('collar', collarIdsOf(events), 'DATA_MANAGER');
+  for (const event of events) {
+    const fault = findEventFault(event);
+    if (fault) throw `${ErrorEnum.INVALID_INPUT}: ${fault.field} ${fault.reason}`;
+  }
+}
+
+async function storeImported(kind: EventClass, events: AnyEventDto[]): Promise<void> {
+  const enableUploads = async () => {
+    if (EventHelp.isUpload(kind)) await InsertCustomQuery.enableUploads(collarIdsOf(events));
+  };
+  await EventHelp.updateExtendedMessageType(kind, events);
+  if (kind === PositionEntity) await EventHelp.updateSatChannels(events);
+  // The import may break off, and what it has stored by then belongs in the cloud all the same.
+  await enableUploads();
+  await InsertQuery.orSync(events.map((event) => new kind(event, true)));
+  // A synchronisation that ran meanwhile may have taken the mark away.
+  await enableUploads();
+}
+
+/**
+ * Tries every collar whose synchronisation is on, then raises the last failure. The events are stored by now, and those
+ * that the cloud has not got wait for the next synchronisation.
+ */
 async function upload(kind: EventClass, collarIds: readonly number[]): Promise<void> {
   const switchedOff = await SelectQuery.id.byKey(DesktopDeviceEntity, ['id', collarIds], ['disableSync', true]);
   const failures: unknown[] = [];
   for (const collarId of collarIds.filter((id) => !switchedOff.includes(id))) {
-    await Lib.provider.api.EventUpload.doSingle(kind, collarId).catch((failure: unknown) => failures.push(failure));
+    await Lib.provider.api.EventUpload.doSingle(kind, collarId)
+      .catch(CatchUtil.offline())
+      .catch((failure: unknown) => failures.push(failure));
+    if (Lib.offline) throw `${ErrorEnum.NOT_UPLOADED}: ${ErrorEnum.NEED_TO_BE_ONLINE}`;
   }
-  if (failures.length > 0) {
-    throw failures.at(-1);
-  }
+  if (failures.length > 0) throw `${ErrorEnum.NOT_UPLOADED}: ${CatchUtil.errorMessage(failures.at(-1))}`;
 }

@@ -20,7 +20,7 @@ export interface Lifecycle {
 const externalProtocols = ['http:', 'https:', 'mailto:', 'tel:'];
 const quitPatienceMs = 5000;
 
-const patiently = (work: Promise<unknown>) => Promise.race([work, delay(quitPatienceMs)]);
+const patiently = (work: Promise<unknown>, patienceMs = quitPatienceMs) => Promise.race([work, delay(patienceMs)]);
 
 /** Loaded with its first use, because no start needs it. */
 async function openOutside(target: string): Promise<void> {
@@ -37,7 +37,8 @@ export class NodeApp implements App {
   readonly userDataFolder = folders().data;
   readonly logFolder = folders().log;
 
-  private readonly unfinished = new Set<Promise<unknown>>();
+  /** With the patience that each deserves. */
+  private readonly unfinished = new Map<Promise<unknown>, number | undefined>();
   private lastWork?: () => Promise<void>;
   private lock?: Server;
   private isQuitting = false;
@@ -48,6 +49,8 @@ export class NodeApp implements App {
 
   async requestSingleInstanceLock(): Promise<boolean> {
     this.lock ??= await takeLock(this.userDataFolder, () => {
+      // It may still have work to finish, and would leave the user without any window.
+      if (this.isQuitting) this.relaunch();
       this.events.emit('second-instance');
       if (process.platform === 'darwin') this.events.emit('activate');
     });
@@ -64,8 +67,10 @@ export class NodeApp implements App {
   quit(): void {
     if (this.isQuitting || this.isExiting) return;
     this.isQuitting = true;
-    const finished = this.lifecycle.closeWindows().then(() => Promise.all(this.unfinished));
-    void patiently(finished).finally(() => this.exit(0));
+    const finish = () => Promise.all([...this.unfinished].map(([work, patienceMs]) => patiently(work, patienceMs)));
+    void patiently(this.lifecycle.closeWindows())
+      .then(finish)
+      .finally(() => this.exit(0));
   }
 
   exit(code: number): void {
@@ -87,11 +92,11 @@ export class NodeApp implements App {
     this.shouldRelaunch = true;
   }
 
-  finishBeforeQuit(work: Promise<unknown>): void {
+  finishBeforeQuit(work: Promise<unknown>, patienceMs?: number): void {
     const settled = work
       .catch((error: unknown) => this.events.emit('failure', error))
       .finally(() => this.unfinished.delete(settled));
-    this.unfinished.add(settled);
+    this.unfinished.set(settled, patienceMs);
   }
 
   setLastWork(work: () => Promise<void>): void {

@@ -32,7 +32,8 @@ export interface App {
   exit(code: number): void;
   /** Has the application start again once this process ends. */
   relaunch(): void;
-  finishBeforeQuit(work: Promise<unknown>): void;
+  /** Quitting waits a few seconds for the work, unless it is known to take longer. */
+  finishBeforeQuit(work: Promise<unknown>, patienceMs?: number): void;
   /** Names what runs last, after every window has gone, whichever way the process is asked to end. */
   setLastWork(work: () => Promise<void>): void;
   /** Whether the computer is attached to any network. */

@@ -3,6 +3,7 @@ import { keyChannel } from '#common/channel/define-schema';
 import { ErrorEnum } from '#common/error.enum';
 import type { TokenDto } from '#common/records/account/auth';
 import type { SuccessResult } from '#common/records/result';
+import { EventDao } from '#desktop/database/dao/event.dao';
 import { LibService } from '#desktop/database/lib.service';
 import { ConnectionService } from '#desktop/hardware/connections/connection.service';
 import { DeadReckoningDao } from '#desktop/motion/dead-reckoning/dead-reckoning.dao';
@@ -30,6 +31,9 @@ import { ProviderService } from './provider.service';
 
 /** How long a finished synchronisation stays on the screen. */
 const completedDisplayMs = 200;
+
+/** Storing a million events takes about a minute. Only a database that no longer answers takes this long. */
+const importPatienceMs = 600_000;
 
 /** The life of the process: start-up, the login route, online and offline mode, shut-down, and the road of notifications to the main window. */
 export class AppService {
@@ -96,13 +100,14 @@ export class AppService {
     // A run that is between two jobs would start the workers again.
     DeadReckoningDao.cancel();
     DeadReckoningEndpoint.terminateWorkers().catch(CatchUtil.log('terminateWorkers'));
-    await Promise.all([ActionHelp.settled(), SyncService.end()]);
+    await Promise.all([ActionHelp.settled(), EventDao.importsSettled(), SyncService.end()]);
     AuthService.unset();
     Lib.offline = false;
   }
 
   @LogUtil.on
   static quit(): void {
+    Platform.app.finishBeforeQuit(EventDao.importsSettled(), importPatienceMs);
     Platform.app.finishBeforeQuit(AppService.unset());
     Platform.app.quit();
   }
@@ -110,7 +115,7 @@ export class AppService {
   @LogUtil.on
   static restart(): void {
     Platform.app.relaunch();
-    Platform.app.exit(0);
+    AppService.quit();
   }
 
   static switchToOffline(): void {

@@ -52,8 +52,10 @@ test('the way back to the file is open at any time, and tells what stays behind'
   Lib.offline = true;
   await addGroup('Desk');
   const send = vi.spyOn(AppService, 'send');
-  await expect(call('app', 'connectToSqlite')).rejects.toBeDefined();
+  expect(await call('app', 'connectToSqlite')).toEqual({ success: true });
   expect(databaseInUse()).toBe('sqlite');
-  const notice = 'Only in the PostgreSQL database until you go back to it: 1 change.';
+  const notice =
+    'Synchronization failed, so this database is as it was last synchronized. ' +
+    'Only in the PostgreSQL database until you go back to it: 1 change.';
   expect(send).toHaveBeenCalledWith('app', 'onLog', notice, 'info');
 });

@@ -3,6 +3,7 @@ import { setTimeout } from 'node:timers/promises';
 import { ErrorEnum } from '#common/error.enum';
 import type { DatabaseConnectionDto, PostgresConnectionDto } from '#common/records/desktop';
 import type { SuccessResult } from '#common/records/result';
+import { EventDao } from '#desktop/database/dao/event.dao';
 import { UserEntity } from '#desktop/database/entities/account/user.entity';
 import { LibService } from '#desktop/database/lib.service';
 import { InsertQuery } from '#desktop/database/queries/insert.query';
@@ -135,11 +136,13 @@ export class DataService {
   }
 
   /**
-   * Refused during a synchronisation, which would go on in the other database. What waits for the cloud is sent first,
-   * because nothing is sent from a database that is not in use. A failed run after the switch leaves the switch made.
+   * Refused during a synchronisation, which would go on in the other database, as would an import, which it waits for.
+   * What waits for the cloud is sent first, because nothing is sent from a database that is not in use. The run after the
+   * switch decides only how recent the data are: the switch is made by then.
    */
   private static async switchDatabase(connect: () => Promise<void>, isWayBack = false): Promise<SuccessResult> {
     if (Lib.synchronizing) throw ErrorEnum.ALREADY_SYNCHRONIZING;
+    await EventDao.importsSettled();
     const left = LibService.databaseConnection?.type === 'postgres' ? 'PostgreSQL' : 'SQLite';
     const waiting = await sendWaitingWork(isWayBack ? readWhileAnswering : readWaitingWork);
     if (waiting.unsent.length > 0 && !isWayBack) {
@@ -149,10 +152,14 @@ export class DataService {
     if (Lib.synchronizing) throw ErrorEnum.ALREADY_SYNCHRONIZING;
     Lib.synchronizing = true;
     await connect().finally(() => (Lib.synchronizing = false));
+    const { success } = await AppService.sync(false);
     const staying = [...waiting.unsent, ...waiting.local].join(', ');
-    if (staying)
-      AppService.send('app', 'onLog', `Only in the ${left} database until you go back to it: ${staying}.`, 'info');
-    return AppService.sync(false);
+    const notice = [
+      ...(success ? [] : ['Synchronization failed, so this database is as it was last synchronized.']),
+      ...(staying ? [`Only in the ${left} database until you go back to it: ${staying}.`] : []),
+    ].join(' ');
+    if (notice) AppService.send('app', 'onLog', notice, 'info');
+    return { success: true };
   }
 
   private static async applyMotionBinPath(folder: string): Promise<SuccessResult> {

@@ -10,8 +10,9 @@ import type {
 } from '#common/records/schedules/command';
 import type {
   ConvertedScheduleDto,
-  NewScheduleTemplateDto,
   ScheduleTemplateDto,
+  ScheduleTemplateInputDto,
+  ScheduleTemplateUpdateDto,
 } from '#common/records/schedules/schedule-template';
 import { send, sendForOptional, sendForText } from './send';
 
@@ -27,14 +28,32 @@ const askCollars =
   (collarIds: number[]) =>
     send<Result>('get', `/web/devices/collars/${operation}?deviceIds=${collarIds.join(',')}`);
 
+const get = search<CustomerCommandDto[]>('/web/commands');
+
+/** The cloud's times may lack the closing "Z". */
+const timeOf = ({ sendToDeviceTime: time = '' }: OfflineCommandDto) => Date.parse(time.replace(/Z?$/, 'Z'));
+
+/** Finds what an earlier attempt to report the command has left, which is among the device's latest. */
+async function findMade(sent: OfflineCommandDto): Promise<string | undefined> {
+  const { idDevice, deviceClassWithOwnIdPool } = sent;
+  const newest = { page: 0, count: 5, orderBy: 'insertTs', orderDirection: 'desc' } as const;
+  const commands = await get({ ...newest, deviceClassWithOwnIdPool, deviceIds: [idDevice] });
+  const made = commands.find(
+    (command) => timeOf(command) === timeOf(sent) && command.readoutCommand === sent.readoutCommand,
+  );
+  return made && String(made.idCommand);
+}
+
 /** Remote commands and schedule templates. */
 export const CommandApi = {
-  get: search<CustomerCommandDto[]>('/web/commands'),
+  get,
   count: search<number>('/web/commands/count'),
   getRemote: askCollars<RemoteDeviceCommandsDto>('get-remote-device-commands'),
   getRemoteSchedules: askCollars<RemoteSchedulesDto>('get-remote-schedules'),
   getRemoteParameter: askCollars<RemoteParameterDto[]>('get-remote-parameters'),
-  upload: (command: OfflineCommandDto) => sendForText('post', '/web/commands/offline', { body: command }),
+  findMade,
+  upload: (command: OfflineCommandDto) =>
+    sendForText('post', '/web/commands/offline', { body: command, findMade: () => findMade(command) }),
 
   // Never repeated: when only the answer was lost, the collar would get the command twice.
   addRemoteCommand: (command: CustomerNewRemoteCommandDto) =>
@@ -44,9 +63,9 @@ export const CommandApi = {
     send('post', '/web/commands/remote/validate', { body: command, isRead: true }),
 
   getScheduleTemplates: () => send<ScheduleTemplateDto[]>('get', templates),
-  addScheduleTemplate: (template: NewScheduleTemplateDto) =>
+  addScheduleTemplate: (template: ScheduleTemplateInputDto) =>
     send<ScheduleTemplateDto>('post', templates, { body: template }),
-  editScheduleTemplate: (template: ScheduleTemplateDto) =>
+  editScheduleTemplate: (template: ScheduleTemplateUpdateDto) =>
     send<ScheduleTemplateDto>('put', templates, { body: template }),
   deleteScheduleTemplate: (id: number) => sendForOptional('delete', `${templates}/${id}`),
   scheduleFromXmlString: (

@@ -1,16 +1,35 @@
 import type { DeploymentDto, NewDeploymentDto } from '#common/records/items/deployment';
+import { ConvertUtil } from '#desktop/support/convert.util';
 import { send } from './send';
 
 const confirmation = (confirmAnimalDeletion?: boolean) =>
   confirmAnimalDeletion ? { confirmAnimalDeletion: true } : {};
 
+const getByCollar = (collarId: number) => send<DeploymentDto[]>('getByCollar', `/user/collars/${collarId}/deployments`);
+
+const startDay = ({ startDate }: NewDeploymentDto) =>
+  ConvertUtil.timeToString(ConvertUtil.stringToTime(startDate))?.slice(0, 'yyyy-mm-dd'.length);
+
+/** A collar has one deployment a day, so one that starts on the same day comes from an earlier attempt to add it. */
+async function findMade(
+  sent: NewDeploymentDto,
+  isOnSameAnimal = ({ animalId }: DeploymentDto) => animalId === sent.animalId,
+): Promise<DeploymentDto | undefined> {
+  const onCollar = await getByCollar(sent.collarId);
+  return onCollar.find((deployment) => startDay(deployment) === startDay(sent) && isOnSameAnimal(deployment));
+}
+
 export const DeploymentApi = {
   getAll: () => send<DeploymentDto[]>('getAll', '/user/deployments'),
   get: (id: number) => send<DeploymentDto>('get', `/user/deployments/${id}`),
   getByAnimal: (animalId: number) => send<DeploymentDto[]>('getByAnimal', `/user/animals/${animalId}/deployments`),
-  getByCollar: (collarId: number) => send<DeploymentDto[]>('getByCollar', `/user/collars/${collarId}/deployments`),
+  getByCollar,
+  findMade,
   add: (deployment: NewDeploymentDto) =>
-    send<DeploymentDto>('add', `/user/animals/${deployment.animalId}/deployments`, { body: deployment }),
+    send<DeploymentDto>('add', `/user/animals/${deployment.animalId}/deployments`, {
+      body: deployment,
+      findMade: () => findMade(deployment),
+    }),
   update: (deployment: DeploymentDto, confirmAnimalDeletion?: boolean) =>
     send<DeploymentDto>('update', `/user/deployments/${deployment.id}`, {
       body: deployment,

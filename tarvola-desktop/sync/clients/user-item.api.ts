@@ -2,20 +2,47 @@ import type { ItemTarget } from '#common/records/enumerations/item';
 import type { AnyItemDto, NewItemDto } from '#common/records/items/any-item';
 import type { PermissionRequestDto, RequestedShareDto } from '#common/records/items/share';
 import { RoleEnum } from '#common/records/role';
+import { UploadHelp } from '../upload/upload.help';
 import { deleteAnimal } from './animal-deletion';
+import { DeploymentApi } from './deployment.api';
 import { itemPathWords } from './path-words';
 import { send } from './send';
 
 const items = (target: ItemTarget) => `/user/${itemPathWords[target]}`;
 
+const getAll = (target: ItemTarget) => send<AnyItemDto[]>('getAll', items(target));
+const get = (target: ItemTarget, id: number) => send<AnyItemDto>('get', `${items(target)}/${id}`);
+
+async function findAnimal({ name, deployments }: NewItemDto): Promise<AnyItemDto | undefined> {
+  const [first] = deployments ?? [];
+  const made = first && (await DeploymentApi.findMade(first, ({ animalName }) => animalName === name));
+  return made && { ...(await get('animal', made.animalId)), deployments: [made] };
+}
+
+/** The user's own group with the same name and members, if it has come into being since the last synchronisation. */
+async function findGroup(target: ItemTarget, { name, membersIds }: NewItemDto): Promise<AnyItemDto | undefined> {
+  const members = new Set(membersIds);
+  for (const group of await getAll(target)) {
+    const isAlike = group.name === name && members.symmetricDifference(new Set(group.membersIds)).size === 0;
+    if (isAlike && group.role === 'OWNER' && !(await UploadHelp.isKnown(target, group.id))) return group;
+  }
+  return undefined;
+}
+
+/** Finds what an earlier attempt to add the item has made. */
+const findMade = (target: ItemTarget, item: NewItemDto) =>
+  target === 'animal' ? findAnimal(item) : findGroup(target, item);
+
 /** The user's own items. */
 export const UserItemApi = {
-  getAll: (target: ItemTarget) => send<AnyItemDto[]>('getAll', items(target)),
-  get: (target: ItemTarget, id: number) => send<AnyItemDto>('get', `${items(target)}/${id}`),
+  getAll,
+  get,
+  findMade,
   add: (target: ItemTarget, item: NewItemDto, shareAnimalWithDeployedCollarUsers?: boolean) =>
     send<AnyItemDto>('add', items(target), {
       body: item,
       query: shareAnimalWithDeployedCollarUsers ? { applyCollarRoles: true } : {},
+      findMade: () => findMade(target, item),
     }),
   update: (target: ItemTarget, item: AnyItemDto, removeAccess?: boolean) =>
     send<AnyItemDto>('update', `${items(target)}/${item.id}`, {

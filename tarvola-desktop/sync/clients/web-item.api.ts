@@ -1,6 +1,7 @@
 import { ItemHelpGeneric } from '#common/channel/item-help-generic';
 import type { ItemTarget } from '#common/records/enumerations/item';
 import type { AnyItemDto, NewItemDto } from '#common/records/items/any-item';
+import { CatchUtil } from '#desktop/support/catch.util';
 import { itemPathWords } from './path-words';
 import { send, sendForOptional } from './send';
 
@@ -28,14 +29,23 @@ const changeAirtime =
     });
   };
 
+const get = (target: ItemTarget, id: number) => send<AnyItemDto>('get', `${items(target)}/${id}`);
+
+/** Registered twice, a device would be refused as known already. */
+async function findRegistered(target: ItemTarget, { id }: NewItemDto): Promise<AnyItemDto | undefined> {
+  const device = id ? await get(target, id).catch(CatchUtil.userUpload('search before')) : undefined;
+  return device?.role === 'OWNER' ? device : undefined;
+}
+
 /** All items that the user can see. */
 export const WebItemApi = {
   getAll: (target: ItemTarget) => send<AnyItemDto[]>('getAll', `${items(target)}?withAdditionalFields=true`),
   getWithParameterData,
   getEverything: (target: ItemTarget) =>
     send<AnyItemDto[]>('getAll', `${items(target)}?withAdditionalFields=true&withParameterData=true`),
-  get: (target: ItemTarget, id: number) => send<AnyItemDto>('get', `${items(target)}/${id}`),
-  add: (target: ItemTarget, item: NewItemDto) => send<AnyItemDto>('add', items(target), { body: item }),
+  get,
+  add: (target: ItemTarget, item: NewItemDto) =>
+    send<AnyItemDto>('add', items(target), { body: item, findMade: () => findRegistered(target, item) }),
   update: (target: ItemTarget, item: AnyItemDto) =>
     send<AnyItemDto>('update', `${items(target)}/${item.id}`, { body: item }),
   activateDevices: changeAirtime('activate-devices', 'confirmAdditionalFee'),

@@ -38,6 +38,8 @@ export interface ApiRequest extends Partial<ApiRequestFlags> {
   body?: unknown;
   /** Sent as a multipart form when there is no body. */
   files?: ApiFile[];
+  /** Looks for what the cloud has made of the first attempt, when its answer was lost. The second would make it again. */
+  findMade?: () => Promise<unknown>;
 }
 
 export type CompleteApiRequest = ApiRequest & ApiRequestFlags;

@@ -99,7 +99,9 @@ export class ApiService {
     } catch (failure) {
       if (failure !== ErrorEnum.RETRY) throw failure;
       LogUtil.do('Api.retry');
-      return ApiService.send({ ...request, retry: false }, ending);
+      // A login that has ended asks for nothing more.
+      const made = ending.aborted ? undefined : await request.findMade?.();
+      return made ?? ApiService.send({ ...request, retry: false }, ending);
     }
   }
 

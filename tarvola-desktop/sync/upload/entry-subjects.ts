@@ -1,4 +1,5 @@
 import type { IdMapping } from '#desktop/database/entities/uploads/id-mapping.entity';
+import { rewriteMembers } from '#desktop/database/entities/uploads/edited-record';
 import type { UploadQueueEntry } from '#desktop/database/entities/uploads/upload-queue-entry';
 import { itemIdOf } from '#desktop/database/help/item-id';
 
@@ -39,10 +40,11 @@ export function isAbout(entry: UploadQueueEntry, subjects: ReadonlySet<Subject>)
 
 const isMissing = (missing: ReadonlySet<Subject>) => (animalId: number) => missing.has(subject('animal', animalId));
 
-/** Whether the entry is about one of the subjects, or puts one into a group. */
+/** Whether the entry is about one of the subjects, or puts one into a group or out of it. */
 export function refersTo(entry: UploadQueueEntry, subjects: ReadonlySet<Subject>): boolean {
-  const members = entry.class === 'ItemUpload' && entry.target.target === 'animalGroup' ? entry.dto?.membersIds : [];
-  return isAbout(entry, subjects) || Boolean(members?.some(isMissing(subjects)));
+  const group = entry.class === 'ItemUpload' && entry.target.target === 'animalGroup' ? entry.dto : undefined;
+  const members = [...(group?.membersIds ?? []), ...(group?.formerly?.membersIds ?? [])];
+  return isAbout(entry, subjects) || members.some(isMissing(subjects));
 }
 
 /**
@@ -52,7 +54,7 @@ export function refersTo(entry: UploadQueueEntry, subjects: ReadonlySet<Subject>
 export function leaveOut(entry: UploadQueueEntry, refused: ReadonlySet<Subject>): boolean {
   if (isAbout(entry, refused)) return false;
   if (!refersTo(entry, refused) || entry.class !== 'ItemUpload' || !entry.dto?.membersIds) return true;
-  entry.dto.membersIds = entry.dto.membersIds.filter((id) => !isMissing(refused)(id));
+  rewriteMembers(entry.dto, (ids) => ids.filter((id) => !isMissing(refused)(id)));
   // An update that leaves no members would end the group, which the user never asked for.
   return entry.dto.membersIds.length > 0 || entry.channel === 'add';
 }

@@ -1,4 +1,5 @@
 import type { IdMapping } from '#desktop/database/entities/uploads/id-mapping.entity';
+import { rewriteMembers } from '#desktop/database/entities/uploads/edited-record';
 import type { CommandQueueEntry, UploadQueueEntry } from '#desktop/database/entities/uploads/upload-queue-entry';
 
 /** The entries that can refer to something made offline. */
@@ -21,7 +22,7 @@ function applyAnimalId(entry: ActionEntry, renumber: Renumber): void {
   if (entry.class === 'DeploymentUpload') {
     entry.dto.animalId = renumber(entry.dto.animalId);
   } else if (entry.target.target === 'animalGroup') {
-    entry.dto.membersIds &&= entry.dto.membersIds.map(renumber);
+    rewriteMembers(entry.dto, (ids) => ids.map(renumber));
   } else {
     for (const deployment of entry.dto.deployments ?? []) deployment.animalId = renumber(deployment.animalId);
   }

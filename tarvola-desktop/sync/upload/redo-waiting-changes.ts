@@ -3,6 +3,7 @@ import { ItemDao } from '#desktop/database/dao/item.dao';
 import { ShareDao } from '#desktop/database/dao/share.dao';
 import { UserEntity } from '#desktop/database/entities/account/user.entity';
 import { DeploymentEntity } from '#desktop/database/entities/items/deployment.entity';
+import { applyEdits } from '#desktop/database/entities/uploads/edited-record';
 import type { IdMapping } from '#desktop/database/entities/uploads/id-mapping.entity';
 import type {
   DeploymentQueueEntry,
@@ -17,7 +18,7 @@ import { UploadHelp } from './upload.help';
 
 async function redoItem({ channel, target: { target }, id, dto, queryFlag }: ItemQueueEntry): Promise<void> {
   if (channel === 'delete') await ItemDao.delete(target, id, queryFlag);
-  else if (dto) await ItemDao[channel](target, dto, queryFlag);
+  else if (dto) await ItemDao[channel](target, await applyEdits(dto, () => ItemDao.get(target, id)), queryFlag);
 }
 
 async function redoShare({ channel, target: { target }, id, shares = [], keepAccess }: ShareQueueEntry): Promise<void> {
@@ -26,7 +27,9 @@ async function redoShare({ channel, target: { target }, id, shares = [], keepAcc
 
 async function redoDeployment({ channel, id, dto, confirmAnimalDeletion }: DeploymentQueueEntry): Promise<void> {
   if (channel === 'delete') await DeploymentDao.delete(id, confirmAnimalDeletion);
-  else if (dto) await DeploymentDao[channel](dto, confirmAnimalDeletion);
+  else if (dto) {
+    await DeploymentDao[channel](await applyEdits(dto, () => DeploymentDao.get(id)), confirmAnimalDeletion);
+  }
 }
 
 /** After a broken run, the database has what was made offline only under its offline number. */

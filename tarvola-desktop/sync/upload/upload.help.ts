@@ -1,4 +1,6 @@
+import type { ItemTarget } from '#common/records/enumerations/item';
 import { DeploymentUploadEntity } from '#desktop/database/entities/uploads/deployment-upload.entity';
+import type { EditedRecord } from '#desktop/database/entities/uploads/edited-record';
 import { type IdMapping, IdMappingEntity } from '#desktop/database/entities/uploads/id-mapping.entity';
 import { ItemUploadEntity } from '#desktop/database/entities/uploads/item-upload.entity';
 import { ReadCommandUploadEntity } from '#desktop/database/entities/uploads/read-command-upload.entity';
@@ -6,6 +8,7 @@ import { ShareUploadEntity } from '#desktop/database/entities/uploads/share-uplo
 import type { UploadQueueEntry } from '#desktop/database/entities/uploads/upload-queue-entry';
 import { WriteCommandUploadEntity } from '#desktop/database/entities/uploads/write-command-upload.entity';
 import { toJson } from '#desktop/database/entities/json-column';
+import { ItemHelp } from '#desktop/database/help/item.help';
 import { LibService } from '#desktop/database/lib.service';
 import { BuildQuery } from '#desktop/database/queries/build.query';
 import { DeleteQuery } from '#desktop/database/queries/delete.query';
@@ -14,7 +17,7 @@ import { SelectQuery } from '#desktop/database/queries/select.query';
 import { UpdateQuery } from '#desktop/database/queries/update.query';
 import { Lib } from '#desktop/support/lib';
 import { SortUtil } from '#desktop/support/sort.util';
-import { leaveOut, madeBy, refersTo, type Subject, subject } from './entry-subjects';
+import { leaveOut, madeBy, refersTo, type Subject, subject, subjectOf } from './entry-subjects';
 import { type ActionEntry, onlineId } from './online-ids';
 
 export type ActionRecord = ItemUploadEntity | ShareUploadEntity | DeploymentUploadEntity;
@@ -31,6 +34,11 @@ const queues = () => ({
 });
 
 const isEntry = (row: object) => !('action' in row && row.action === IdMappingEntity.action);
+
+function editOf(entry?: UploadQueueEntry): EditedRecord<object> | undefined {
+  const isEdit = (entry?.class === 'ItemUpload' || entry?.class === 'DeploymentUpload') && entry.channel === 'update';
+  return isEdit ? entry.dto : undefined;
+}
 
 async function readQueues(read: (queue: QueueClass) => Promise<QueueRow[]>): Promise<UploadQueueEntry[]> {
   const rows = (await Promise.all(UploadHelp.all().map(read))).flat();
@@ -76,6 +84,13 @@ export class UploadHelp {
     return SortUtil.asc(rows, 'time').map((row) => row.toDto());
   }
 
+  /** Whether the database holds the cloud's item, if only under the number that it was given offline. */
+  static async isKnown(kind: ItemTarget, id: number): Promise<boolean> {
+    const mappings = await UploadHelp.getMappings();
+    if (mappings.some((mapping) => mapping.kind === kind && mapping.onlineId === id)) return true;
+    return (await SelectQuery.count.byId(ItemHelp.fromString(kind), id)) > 0;
+  }
+
   /** Queues a change, which may concern something that a broken run has already brought to the cloud. */
   static async add(record: ActionRecord): Promise<void> {
     await InsertQuery.do(record);
@@ -107,6 +122,15 @@ export class UploadHelp {
       await InsertQuery.do(known.map((mapping) => new IdMappingEntity(mapping)));
       return known;
     });
+  }
+
+  /** An edit that the cloud refuses goes on with the next one of the same thing, whose record holds it too. */
+  static async carryOver(refused: UploadQueueEntry, waiting: UploadQueueEntry[]): Promise<void> {
+    const next = waiting.find((entry) => editOf(entry) && subjectOf(entry) === subjectOf(refused));
+    const [earlier, later] = [refused, next].map(editOf);
+    if (!earlier || !later || !next || !('channel' in next)) return;
+    later.formerly = earlier.formerly && later.formerly && { ...later.formerly, ...earlier.formerly };
+    await store(next);
   }
 
   /**

@@ -1,6 +1,7 @@
 import { UserPreferencesEntity } from '#desktop/database/entities/account/user-preferences.entity';
 import { UserSelectionEntity } from '#desktop/database/entities/account/user-selection.entity';
 import { UserEntity } from '#desktop/database/entities/account/user.entity';
+import { applyEdits } from '#desktop/database/entities/uploads/edited-record';
 import type { IdMapping } from '#desktop/database/entities/uploads/id-mapping.entity';
 import type {
   CommandQueueEntry,
@@ -19,7 +20,6 @@ import { DeploymentApi } from '../clients/deployment.api';
 import { ShareApi } from '../clients/share.api';
 import { UserItemApi } from '../clients/user-item.api';
 import { UserApi } from '../clients/user.api';
-import { findEarlierAttempt } from './earlier-attempt';
 import { leaveOut, madeBy, refersTo, type Subject, subject, subjectOf } from './entry-subjects';
 import { onlineId } from './online-ids';
 import { UploadHelp } from './upload.help';
@@ -40,6 +40,12 @@ function send(entry: UploadQueueEntry): Promise<IdMapping[] | null> {
       return UserUploadSync.command(entry).then(() => [], CatchUtil.userUpload('command'));
   }
 }
+
+/**
+ * What the cloud has made of an entry in an earlier run, which broke off before the answer. A search that the cloud
+ * refuses keeps nothing from being sent.
+ */
+const earlierResult = <Made>(search: Promise<Made | undefined>) => search.catch(CatchUtil.userUpload('search before'));
 
 function skip(entry: UploadQueueEntry): null {
   LogUtil.do(`${entry.class} ${subjectOf(entry)} skipped: the cloud has refused to create what it is about`);
@@ -94,6 +100,7 @@ export class UserUploadSync {
       const mappings = leaveOut(entry, unmade) ? await send(entry) : skip(entry);
       if (!mappings) {
         refused.push(entry);
+        await UploadHelp.carryOver(entry, waiting);
         for (const missing of madeBy(entry)) unmade.add(missing);
         continue;
       }
@@ -116,17 +123,20 @@ export class UserUploadSync {
     dto = { id },
     queryFlag,
   }: ItemQueueEntry): Promise<IdMapping[]> {
-    if (channel !== 'add') {
-      await (channel === 'delete' ? UserItemApi.delete(target, id) : UserItemApi.update(target, dto, queryFlag));
+    if (channel === 'delete') {
+      await UserItemApi.delete(target, id);
+      return [];
+    }
+    if (channel === 'update') {
+      // Meanwhile others may have changed the rest of the record.
+      const current = await applyEdits(dto, () => UserItemApi.get(target, id));
+      await UserItemApi.update(target, current, queryFlag);
       return [];
     }
     const [first, ...others] = target === 'animal' ? (dto.deployments ?? []) : [];
     const item = first ? { ...dto, deployments: [{ ...first, id: undefined }, ...others] } : dto;
-    const added = await UserItemApi.add(target, item, queryFlag).catch(async (failure: unknown) => {
-      if (!first) throw failure;
-      const made = await findEarlierAttempt(failure, first, ({ animalName }) => animalName === dto.name);
-      return { id: made.animalId, deployments: [made] };
-    });
+    const made = await earlierResult(UserItemApi.findMade(target, item));
+    const added = made ?? (await UserItemApi.add(target, item, queryFlag));
     if (ItemHelp.isDevice(target)) return [];
 
     const mappings: IdMapping[] = [{ kind: target, offlineId: id, onlineId: added.id }];
@@ -143,17 +153,16 @@ export class UserUploadSync {
 
   static async deployment({ channel, id, dto, confirmAnimalDeletion }: DeploymentQueueEntry): Promise<IdMapping[]> {
     if (channel === 'delete') await DeploymentApi.delete(id, confirmAnimalDeletion);
-    else if (dto && channel === 'update') await DeploymentApi.update(dto, confirmAnimalDeletion);
-    else if (dto) {
-      const added = await DeploymentApi.add(dto).catch((failure: unknown) =>
-        findEarlierAttempt(failure, dto, ({ animalId }) => animalId === dto.animalId),
-      );
+    else if (dto && channel === 'update') {
+      await DeploymentApi.update(await applyEdits(dto, () => DeploymentApi.get(id)), confirmAnimalDeletion);
+    } else if (dto) {
+      const added = (await earlierResult(DeploymentApi.findMade(dto))) ?? (await DeploymentApi.add(dto));
       return [{ kind: 'deployment', offlineId: id, onlineId: added.id }];
     }
     return [];
   }
 
   static async command({ dto }: CommandQueueEntry): Promise<void> {
-    await CommandApi.upload(dto);
+    if (!(await earlierResult(CommandApi.findMade(dto)))) await CommandApi.upload(dto);
   }
 }

@@ -61,6 +61,12 @@ test.each<[string, FakeHandlers, (bridge: Bridge) => Observable<unknown>, unknow
     [],
   ],
   [
+    'nothing when the user is asked whether the animal goes too',
+    { deployment: { delete: failWith('Status: 400. Message: please confirm the deletion of animal Bella.') } },
+    (bridge) => bridge.deployment.delete(1),
+    [],
+  ],
+  [
     'a permission request',
     { motion: { binImport: failWith('1234 unauthorized, 99 unauthorized, 1234 unauthorized') } },
     (bridge) => bridge.motion.binImport(),

@@ -24,9 +24,13 @@ const uploadFailures = Object.entries({
 });
 
 export function readDataWarning(text: Text): string | undefined {
-  if (!isWarning(text)) return undefined;
-  const cause = uploadFailures.find(([tag]) => text?.includes(tag))?.[1] ?? text;
-  return `Data download successful. No data upload to Tarvola Web. Cause: ${cause}.`;
+  return isWarning(text) ? withoutUpload('Data download successful.', text) : undefined;
+}
+
+/** For what is stored here, but has not reached the cloud. */
+export function withoutUpload(success: string, failure: Text): string {
+  const cause = uploadFailures.find(([tag]) => failure?.includes(tag))?.[1] ?? failure;
+  return `${success} No data upload to Tarvola Web. Cause: ${cause}.`;
 }
 
 /** Drops the prefix that the request channel adds, and makes sure that the text reads as an error. */

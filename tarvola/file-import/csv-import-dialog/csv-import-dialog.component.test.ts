@@ -1,5 +1,5 @@
 import { TestBed } from '@angular/core/testing';
-import { lastValueFrom, noop, throwError, timer } from 'rxjs';
+import { throwError, timer } from 'rxjs';
 import { expect, test, vi } from 'vitest';
 import type { AnyEventDto } from '#common/records/events/any-event';
 import { DesktopFrontendProviderService } from '#web/core/desktop/desktop-frontend-provider';
@@ -8,7 +8,7 @@ import { click, control, eventually, openDialog, texts } from '#web/shared/testi
 import { columnTexts } from '#web/table/testing/table-screen';
 import { fakeDesktopBridge } from '#web/testing/fake-bridges';
 import { importStatus } from '../import-rows';
-import { portionSize, storeInPortions } from '../store-in-portions';
+import { portionSize } from '../store-in-portions';
 import { CsvImportDialogComponent } from './csv-import-dialog.component';
 
 test.each([
@@ -28,11 +28,11 @@ test('an upload needs the right to every collar, and a retry sends only what is 
     batches.push(`${batch[0].idDevice}:${batch.length}`);
     return batches.length === 1 ? throwError(() => ({ error: '{"message":"Busy"}' })) : timer(0);
   };
+  const showNewEvents = vi.fn();
   TestBed.configureTestingModule({
-    providers: [{ provide: DesktopFrontendProviderService, useValue: { uploadPositions, showNewEvents: vi.fn() } }],
+    providers: [{ provide: DesktopFrontendProviderService, useValue: { uploadPositions, showNewEvents } }],
   });
   const { notices } = setUpItems();
-  const onImported = vi.fn();
   const positions = (idDevice: number, length: number) => Array.from({ length }, () => ({ idDevice }));
   const dialog = await openDialog(CsvImportDialogComponent, {
     target: 'Position',
@@ -42,7 +42,6 @@ test('an upload needs the right to every collar, and a retry sends only what is 
       { id: 2, role: 'DATA_MANAGER' },
     ],
     isOffline: false,
-    onImported,
   });
 
   await eventually(() => expect(columnTexts(2)).toEqual(['ok', 'ok', 'Need Data Manager permission']));
@@ -58,23 +57,48 @@ test('an upload needs the right to every collar, and a retry sends only what is 
     'Uploaded 3001 positions. Upload failed for collar 1: Busy',
     'Uploaded 1500 positions successfully.',
   ]);
-  expect(onImported).toHaveBeenCalledTimes(2);
+  expect(showNewEvents).toHaveBeenCalledTimes(2);
 });
 
+const notice = (kind: string, text: string) => [[kind, expect.stringContaining(text)]];
+
 test.each([
-  { failsAt: 0, sent: [portionSize, portionSize, 1], notice: ['success', 'Position file imported successfully.'] },
-  { failsAt: 2, sent: [portionSize, portionSize], notice: ['error', expect.stringContaining('Failed to import')] },
-])('a large import goes to the shell in portions, with one notice: $notice.0', async ({ failsAt, sent, notice }) => {
-  let requests = 0;
-  const shell = fakeDesktopBridge({
-    event: { fileImport: () => (++requests === failsAt ? refuse('disk full') : { success: true }) },
-  });
-  const events = Array.from({ length: 2 * portionSize + 1 }, (_, index) => ({ idDevice: index < portionSize ? 1 : 2 }));
-  await lastValueFrom(storeInPortions(globalThis.desktop!, 'Position', events)).catch(noop);
-  const calls = shell.callsTo('event', 'fileImport');
-  expect(calls.map(([, rows]) => rows.length)).toEqual(sent);
-  expect(calls.map(([, , portion]) => portion)).toEqual(
-    sent.map((_, index) => ({ collarIds: [1, 2], moreFollows: index < 2 })),
-  );
-  expect(shell.notices).toEqual([notice]);
-});
+  { failure: '', notices: notice('success', 'Position file imported successfully.') },
+  {
+    failure: 'stored, but not uploaded: need to be online',
+    notices: notice(
+      'info',
+      'Position file imported successfully. No data upload to Tarvola Web. Cause: Application is',
+    ),
+  },
+  { failure: 'disk full', failsAt: 2, notices: notice('error', 'Failed to import Position file.') },
+])(
+  'a large import goes to the shell in portions, with one notice: $notices.0',
+  async ({ failure, failsAt = 3, notices }) => {
+    let requests = 0;
+    const fileImport = () => (++requests === failsAt && failure ? refuse(failure) : { success: true });
+    const shell = fakeDesktopBridge({ event: { fileImport }, connection: { getDevices: () => [] } });
+    TestBed.configureTestingModule({
+      providers: [{ provide: DesktopFrontendProviderService, useValue: { showNewEvents: vi.fn() } }],
+    });
+    setUpItems();
+    const dialog = await openDialog(CsvImportDialogComponent, {
+      target: 'Position',
+      dtos: Array.from({ length: 2 * portionSize + 1 }, () => ({ idDevice: 1 })),
+      collars: [{ id: 1, role: 'OWNER' }],
+      isOffline: false,
+    });
+    await click('Import');
+    await eventually(() => expect(shell.notices).toEqual(notices));
+
+    const calls = shell.callsTo('event', 'fileImport');
+    expect(calls.map(([, rows]) => rows.length)).toEqual([portionSize, portionSize, 1].slice(0, failsAt));
+    const importId = calls[0][2]?.importId;
+    expect(calls.map(([, , portion]) => portion)).toEqual(
+      calls.map((_, index) => ({ importId, index, moreFollows: index < 2 })),
+    );
+    // Until the shell has everything, the dialog stays, and what has failed can be tried again.
+    if (failsAt === 3) expect(await dialog.result()).toBe(true);
+    else expect(control('Import')).toHaveProperty('disabled', false);
+  },
+);

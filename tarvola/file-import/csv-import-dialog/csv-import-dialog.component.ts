@@ -26,7 +26,6 @@ export interface CsvImportData {
   dtos: readonly AnyEventDto[];
   collars: readonly CollarDto[];
   isOffline: boolean;
-  onImported?: () => void;
 }
 
 const syncHint = 'Auto upload new data to Tarvola Web';
@@ -52,6 +51,7 @@ export class CsvImportDialogComponent extends DialogContent<CsvImportData, true>
 
   protected readonly title = `${EventTypeHelper.toTitleString(this.data.target)} data import`;
   protected readonly message = importMessage(this.data.target, this.isLocal, this.data.isOffline);
+  protected readonly activity = this.isLocal ? 'Importing' : 'Uploading';
   protected readonly isUploading = signal(false);
   protected readonly uploadedCount = signal(0);
 
@@ -116,9 +116,16 @@ export class CsvImportDialogComponent extends DialogContent<CsvImportData, true>
       void this.upload();
       return;
     }
-    const stored = storeInPortions(this.bridge, this.data.target, [...this.events().values()].flat());
-    runNow(stored.pipe(finalize(() => this.announceImport())));
-    this.close(true);
+    this.setUploading(true);
+    const stored = storeInPortions(this.bridge, this.data.target, [...this.events().values()].flat(), (sent) => {
+      this.uploadedCount.set(sent);
+      if (sent === this.totalUploadCount()) this.close(true);
+    });
+    const finish = () => {
+      this.setUploading(false);
+      this.deviceConnections.refreshAfterNewEvents();
+    };
+    runNow(stored.pipe(finalize(finish)));
   }
 
   private rowOf(collarId: number, importCount: number): ImportRow {
@@ -152,11 +159,6 @@ export class CsvImportDialogComponent extends DialogContent<CsvImportData, true>
     });
   }
 
-  private announceImport(): void {
-    this.deviceConnections.refreshAfterNewEvents();
-    this.data.onImported?.();
-  }
-
   private async upload(): Promise<void> {
     this.uploadedCount.set(0);
     this.setUploading(true);
@@ -169,7 +171,7 @@ export class CsvImportDialogComponent extends DialogContent<CsvImportData, true>
 
     const uploaded = this.uploadedCount();
     if (uploaded > 0) {
-      this.announceImport();
+      this.deviceConnections.refreshAfterNewEvents();
       setTimeout(() => this.provider.showNewEvents(), cloudStoringTime);
     }
     if (failures.size === 0) {

@@ -3,7 +3,6 @@ import type { AnyEventDto } from '#common/records/events/any-event';
 import { RoadService } from '#web/core/bridge/road.service';
 import { MobileService } from '#web/core/services/mobile.service';
 import { CsvImportService } from '#web/file-import/csv-import.service';
-import { cloudStoringTime } from '#web/file-import/upload-in-batches';
 import { StandardEventColumns } from '#web/items/events/columns/standard-event-columns';
 import { PagedTableState } from '#web/items/events/paging/paged-table-state';
 import { PagedTableComponent } from '#web/items/events/paging/paged-table/paged-table.component';
@@ -110,15 +109,6 @@ export class PositionsPageComponent {
       allowCsv: this.road.isDesktop,
       allowKpf: true,
       deviceIdFallback: collarIds.length === 1 ? collarIds[0] : undefined,
-      onImported: () => {
-        this.reload();
-        if (!this.road.isDesktop) setTimeout(() => this.reload(), cloudStoringTime);
-      },
     });
-  }
-
-  private reload(): void {
-    this.page.reload();
-    this.count.reload();
   }
 }

@@ -35,12 +35,14 @@ export class DataChangesService {
 
   /** A deployment decides which positions are an animal's, and lets the users of its collar see the animal. */
   deploymentsChanged(): Observable<unknown> {
-    this.positions.forgetTracks();
+    this.positions.forgetEvents();
     return this.reload('animal', 'collar');
   }
 
   /** An animal takes its deployments along, and leaves its groups. */
   animalsDeleted(ids: readonly number[]): void {
+    // At once, so that nobody asks for the events of an animal that is gone.
+    this.items.animal.removeManyFromCache(ids);
     this.leaveGroups(ids);
     this.deploymentsChanged();
     this.reload('animalGroup');
@@ -67,13 +69,13 @@ export class DataChangesService {
 
   /** New events have been stored, which also tell when a device was last heard of. */
   eventsStored(): void {
-    this.positions.forgetTracks();
+    this.positions.forgetEvents();
     this.reload('collar', 'animal', 'trap');
   }
 
   /** Anything may have changed, as after a synchronisation. */
   everythingChanged(): void {
-    this.positions.forgetTracks();
+    this.positions.forgetEvents();
     for (const kind of loadOrder) this.items.of(kind).clearCache();
     this.reload(...loadOrder);
   }

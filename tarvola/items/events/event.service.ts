@@ -18,6 +18,8 @@ export interface ItemsQuery {
   itemType: ItemTarget;
   ids: readonly number[];
   request: EventRequestDto;
+  /** The `eventVersion` that the page shows: a new one makes it ask again. */
+  version?: number;
 }
 
 export interface EventQuery extends ItemsQuery {

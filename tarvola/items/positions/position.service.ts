@@ -10,8 +10,6 @@ import { PositionRestService } from './position-rest.service';
 
 export interface MapPositionsQuery extends ItemsQuery {
   itemType: MemberTarget;
-  /** The `trackVersion` that the map shows: a new one makes it ask again. */
-  version?: number;
 }
 
 interface CachedPositions {
@@ -37,8 +35,8 @@ export class PositionService {
   private mapPositionsCache = emptyCache();
   private readonly version = signal(0);
 
-  /** Grows whenever the tracks have changed. */
-  readonly trackVersion = this.version.asReadonly();
+  /** Grows whenever events have been stored or have changed hands. Pages ask for theirs again then. */
+  readonly eventVersion = this.version.asReadonly();
 
   readonly lastPositionParams = signal<ItemParams | undefined>(undefined);
   readonly lastPosition = new LoadedValue<ItemParams, PositionDto | undefined>({
@@ -70,12 +68,11 @@ export class PositionService {
     empty: [],
   });
 
-  /** Has the map on screen, and every later one, load its tracks afresh. */
-  forgetTracks(): void {
+  /** Has the map, the tables and the details on screen, and all later ones, load their events afresh. */
+  forgetEvents(): void {
     // A load that is under way goes on filling the old cache.
     this.mapPositionsCache = emptyCache();
     this.version.update((version) => version + 1);
-    this.lastPosition.reload();
   }
 
   /** Repaints an item's track without fetching it again. */

@@ -6,7 +6,7 @@ import type { ActiveDownload } from '#common/records/devices/device-data';
 import { type DeviceDataType, isMotionData } from '#common/records/enumerations/connection';
 import { RoadService } from '#web/core/bridge/road.service';
 import { runNow } from '#web/core/requests/run-now';
-import { MotionSessionService } from '#web/motion/sessions/motion-session.service';
+import { MotionFileService } from '#web/motion/files/motion-file.service';
 import { isBluetooth } from '../page/connection-facts';
 import { DeviceConnectionService } from '../page/device-connection.service';
 import { type DataKind, downloadableData } from './data-kinds';
@@ -30,7 +30,7 @@ const startUpDownloadsPollInterval = 2000;
 export class DataDownloadService {
   private readonly road = inject(RoadService);
   private readonly connections = inject(DeviceConnectionService);
-  private readonly motionSessions = inject(MotionSessionService);
+  private readonly motionFiles = inject(MotionFileService);
   private readonly destroyRef = inject(DestroyRef);
 
   /** By "<device id>-<data type>", how far the last failed attempt of a motion transfer came. */
@@ -196,7 +196,7 @@ export class DataDownloadService {
   private endBatch({ isMotion }: DeviceDownloadState): void {
     this.startWaitingBluetoothDevices();
     this.connections.refreshAfterNewEvents();
-    if (isMotion) this.motionSessions.load();
+    if (isMotion) this.motionFiles.reload();
   }
 
   private mayStart(connection: DeviceConnection): boolean {

@@ -46,7 +46,7 @@ export class TarvolaMapComponent {
       const itemType = this.kind();
       const ids = [...(this.ids() ?? this.treeSelection.ids())];
       if (!itemType || ids.length === 0) return undefined;
-      return { itemType, ids, request: this.mapFilter.request(), version: this.positionService.trackVersion() };
+      return { itemType, ids, request: this.mapFilter.request(), version: this.positionService.eventVersion() };
     },
     { equal: (first, second) => JSON.stringify(first) === JSON.stringify(second) },
   );

@@ -2,6 +2,7 @@ import { computed, inject, Injectable, signal, untracked } from '@angular/core';
 import { toObservable } from '@angular/core/rxjs-interop';
 import * as L from 'leaflet';
 import { findFenceFault, isCorner } from '#common/fence-fault';
+import type { VirtualFenceConstructionRuleDto } from '#common/records/schedules/virtual-fence';
 import { SnackbarService } from '#web/shared/snackbar/snackbar.service';
 import { placeControls } from '../library/map-options';
 import { MapService } from '../library/map.service';
@@ -83,6 +84,17 @@ export class VirtualFenceService {
   /** With `asChange` the baseline stays, so that the fences count as a change. Draws nothing. */
   initialize(rules: FenceRules | null | undefined, asChange = false): void {
     this.take(dataAsPolygonStructure([{ virtualFenceConstructionRules: rules }]), !asChange);
+  }
+
+  /** The device holds these fences now. What the map shows stays, as a change where it differs. */
+  markStored(rules: readonly VirtualFenceConstructionRuleDto[]): void {
+    const isShown = JSON.stringify(this.constructionRules()) === JSON.stringify(rules);
+    this.initialPolygons.set(
+      isShown
+        ? structuredClone(this.allPolygons())
+        : dataAsPolygonStructure([{ virtualFenceConstructionRules: rules }]),
+    );
+    if (isShown) this.isEmptyVirtualFence.set(false);
   }
 
   updateAndShowPolygons(fences: FencePolygon[], asBaseline = false): void {

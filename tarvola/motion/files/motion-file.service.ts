@@ -3,6 +3,7 @@ import { finalize, noop } from 'rxjs';
 import type { SharedMotionFileDto } from '#common/records/motion/motion-file';
 import { RoadService } from '#web/core/bridge/road.service';
 import { loadInto } from '#web/core/requests/load-into';
+import { runNow } from '#web/core/requests/run-now';
 import { DialogService } from '#web/shared/dialog/dialog.service';
 import { MotionSessionService } from '../sessions/motion-session.service';
 import { day } from '../time/time-span';
@@ -10,7 +11,7 @@ import { day } from '../time/time-span';
 const sizeUnits = ['B', 'KB', 'MB', 'GB', 'TB'];
 const shareDays = 90;
 
-/** The motion files that the maker has shared with the user. */
+/** Brings files into the motion folder: the user's own, and those that the maker has shared. */
 @Injectable({ providedIn: 'root' })
 export class MotionFileService {
   private readonly road = inject(RoadService);
@@ -42,14 +43,20 @@ export class MotionFileService {
     if (files) loadInto(files, this.sharepointFiles.set, this.isLoadingSharepointFiles);
   }
 
+  /** For whatever has changed the motion folder. The list of shared files tells which of them are missing there. */
+  reload(): void {
+    this.sessionService.reloadBothStores();
+    this.loadSharepointFiles();
+  }
+
+  importFiles(): void {
+    runNow(this.road.shell.motion.binImport().pipe(finalize(() => this.reload())));
+  }
+
   /** A download that failed or was cancelled may have changed the folder too, so the lists are reloaded in any case. */
   sharepointDownload(name: string): void {
-    const reload = () => {
-      this.sessionService.reloadBothStores();
-      this.loadSharepointFiles();
-    };
     const download = this.road.desktop?.motion.sharepointDownload(name);
-    if (download) loadInto(download.pipe(finalize(reload)), noop, this.isSyncing);
+    if (download) loadInto(download.pipe(finalize(() => this.reload())), noop, this.isSyncing);
   }
 
   async openSharepointFilesDialog(): Promise<void> {

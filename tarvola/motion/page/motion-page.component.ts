@@ -137,7 +137,7 @@ export class MotionPageComponent {
   private importFiles(): void {
     this.selection.clearSelection();
     this.dataService.clear();
-    this.sessionService.importFile();
+    this.fileService.importFiles();
   }
 }
 

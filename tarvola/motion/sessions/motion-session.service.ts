@@ -2,7 +2,6 @@ import { inject, Injectable, signal } from '@angular/core';
 import { finalize, noop, type Subscription } from 'rxjs';
 import type { MotionSessionDto } from '#common/records/motion/motion-file';
 import { RoadService } from '#web/core/bridge/road.service';
-import { runNow } from '#web/core/requests/run-now';
 import { AppInfoService } from '#web/core/services/app-info.service';
 import { DeadReckoningSessionService } from '../dead-reckoning/dead-reckoning-session.service';
 import {
@@ -36,7 +35,7 @@ export class MotionSessionService {
       .subscribe({ next: (answer) => this.tableData.set(this.rowsOf(answer)), error: noop });
   }
 
-  /** For whatever has changed the motion files: the dead-reckoning sessions stand on them too. */
+  /** The dead-reckoning sessions stand on the recordings. */
   reloadBothStores(): void {
     this.load();
     this.deadReckoningSessions.load();
@@ -51,10 +50,6 @@ export class MotionSessionService {
 
   getColor(id: number): string | undefined {
     return this.tableData().find((row) => row.id === id)?.color;
-  }
-
-  importFile(): void {
-    runNow(this.road.shell.motion.binImport().pipe(finalize(() => this.reloadBothStores())));
   }
 
   private rowsOf(sessions: readonly MotionSessionDto[]): MotionSessionGroup[] {

@@ -68,6 +68,18 @@ export class ParameterDataService {
     this.changedParameterDataList.set((edit.data ?? '') === (loaded ?? '') ? others : [...others, edit]);
   }
 
+  /** The device holds these values now. What the fields show stays, as an edit where it differs. */
+  markStored(written: readonly ParameterDataEntry[]): void {
+    const identities = new Set(written.map(identityOf));
+    const isOther = (entry: ParameterDataEntry) => !identities.has(identityOf(entry));
+    const shown = new Map(this.updatedParameterDataList().map((entry) => [identityOf(entry), entry]));
+    const edits = written
+      .map((entry) => ({ ...entry, data: shown.get(identityOf(entry))?.data }))
+      .filter(({ data }, index) => (data || undefined) !== (written[index].data || undefined));
+    this.parameterDataList.update((loaded) => [...loaded.filter(isOther), ...written]);
+    this.changedParameterDataList.update((changes) => [...changes.filter(isOther), ...edits]);
+  }
+
   undo(parameterId: string): void {
     this.changedParameterDataList.update((changes) => changes.filter((change) => change.parameterId !== parameterId));
   }

@@ -70,6 +70,11 @@ export class ScheduleServices {
     return this.filledServices().map((service) => service.toDeviceSchedule());
   }
 
+  /** The devices hold this schedule now. */
+  markStored(schedule: ScheduleDto): void {
+    this.all.find(({ scheduleType }) => scheduleType === schedule.scheduleType)?.markStored(schedule);
+  }
+
   /** Safe to call from an effect. */
   initializeSchedules(schedules: readonly ScheduleDto[] | null | undefined, options: InitializeOptions = {}): void {
     const { markEdited = false, keepDefaultsEmpty = false, isRemote = false } = options;

@@ -20,6 +20,8 @@ test.each([
   ['POST /web/devices/traps', 400, '', ''],
   ['POST /web/devices/traps', 409, '', 'error: An unknown error occurred.'],
   ['POST /web/devices/traps/tarvola/deactivate-devices', 400, 'Please confirm', ''],
+  ['DELETE /user/deployments/50', 400, 'So please confirm the deletion of animal Bella.', ''],
+  ['DELETE /user/deployments/50', 409, 'Locked', 'error: Failed to delete deployment. Error: Locked'],
   ['POST /device-storage/schedules/from-xml-string', 400, 'Default skip count is not supported in TARVOLA.', ''],
   ['POST /pyx-api/rmas', 500, '', 'error: Failed to create RMA. An unknown error occurred.'],
   ['GET /unregistered', 403, '', "error: You don't have the required permissions."],

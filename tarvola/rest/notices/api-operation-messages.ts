@@ -1,3 +1,4 @@
+import { ErrorEnum } from '#common/error.enum';
 import type { ApiOperationName } from '../registry/api-operations';
 
 /** An error rule's answer for "show nothing". */
@@ -37,6 +38,11 @@ function returnChange(success: string, verb: string): OperationMessages {
   return { success, error: (message) => `Failed to ${verb} RMA. ${message}` };
 }
 
+/** An animal's last deployment goes only with the animal, which the user is asked about. */
+function deploymentChange(success: string, action: string): OperationMessages {
+  return { success, error: silentOn([ErrorEnum.LAST_DEPLOYMENT], failedTo(action)) };
+}
+
 function activation(devices: string): OperationMessages {
   return {
     success: `Activated airtime for ${devices} successfully.`,
@@ -71,8 +77,8 @@ export const apiOperationMessages: Readonly<Record<string, OperationMessages | u
   'userApi.Collars.updateObjectShares': change('Updated collar role successfully.', 'update collar role'),
   'userApi.Collars.deleteObjectShares': change('Removed access to collar successfully.', 'remove access to collar'),
   'userApi.Deployments.addDeploymentToAnimal': change('Added deployment successfully.', 'add deployment'),
-  'userApi.Deployments.updateDeployment': change('Updated deployment successfully.', 'update deployment'),
-  'userApi.Deployments.deleteDeployment': change('Deleted deployment successfully.', 'delete deployment'),
+  'userApi.Deployments.updateDeployment': deploymentChange('Updated deployment successfully.', 'update deployment'),
+  'userApi.Deployments.deleteDeployment': deploymentChange('Deleted deployment successfully.', 'delete deployment'),
   'userApi.AccountAndPreferences.putUserPreferences': change('Updated preferences successfully.', 'update preferences'),
   'webApi.Movebank.addAccount': change('Set movebank username successfully.', 'set movebank username'),
   'webApi.Movebank.updateAccount': change('Updated movebank username successfully.', 'update movebank username'),

@@ -71,17 +71,27 @@ test('a span with only one day is shown again', async () => {
 });
 
 test('an error on another tab blocks the save and comes into view; Reset drops the edits', async () => {
-  const { saved } = await openPage({ mapMostRecentAmount: undefined });
+  const { saved } = await openPage();
   await type(field('lastXRecords'), '');
   await click('Apply');
   expect([shownTab(), ...texts('mat-error')]).toEqual(['Dashboard', 'cannot be empty']);
   await click('Reset');
   expect([find<HTMLInputElement>(field('lastXRecords')).value, ...texts('mat-error')]).toEqual(['10']);
 
+  await openTab('Map', 'quillmark-map-preferences');
+  await type(field('lastXRecords'), '');
+  await openTab('Dashboard', 'quillmark-dashboard-preferences');
   await type(field('lastXRecords'), '20');
   await click('Apply');
   expect(shownTab()).toBe('Map');
   expect(saved()).toEqual([]);
+});
+
+test('the dashboard is saved for a user who has never set a map filter, with the one that the maps use', async () => {
+  const { saved } = await openPage({ mapMostRecentAmount: undefined });
+  await type(field('lastXRecords'), '20');
+  await click('Apply');
+  expect(saved()).toMatchObject([{ unit: 'p', amount: 20, mapMostRecentAmount: 50, mapMostRecentUnit: undefined }]);
 });
 
 test('a new zone moves the stored local-time spans, but only once it is saved', async () => {

@@ -21,7 +21,6 @@ import { EsriService } from '#web/map/esri/esri.service';
 import { DeadReckoningControlService } from '#web/motion/dead-reckoning/dead-reckoning-control.service';
 import { DeadReckoningSessionService } from '#web/motion/dead-reckoning/dead-reckoning-session.service';
 import { MotionFileService } from '#web/motion/files/motion-file.service';
-import { MotionSessionService } from '#web/motion/sessions/motion-session.service';
 import { ScheduleTemplatesProviderService } from '#web/remote-commands/command/schedule-templates-provider';
 import { SnackbarService } from '#web/shared/snackbar/snackbar.service';
 import { TableSelectionService } from '#web/table/selection/table-selection.service';
@@ -52,7 +51,6 @@ export class AppLoadService {
   private readonly desktopService = inject(DesktopService);
   private readonly deviceConnections = inject(DeviceConnectionService);
   private readonly motionFileService = inject(MotionFileService);
-  private readonly motionSessions = inject(MotionSessionService);
   private readonly deadReckoningSessions = inject(DeadReckoningSessionService);
   private readonly deadReckoningControl = inject(DeadReckoningControlService);
   private readonly sharedMotionNotifications = inject(SharedMotionNotificationService);
@@ -142,9 +140,8 @@ export class AppLoadService {
     this.deviceConnections.load();
     this.userService.load();
     this.esriService.load();
-    this.motionSessions.reloadBothStores();
+    this.motionFileService.reload();
     if (this.esriAuth.available) void this.esriAuth.loadSession();
-    this.motionFileService.loadSharepointFiles();
     // Not injected earlier: the store starts to load as soon as it exists, also on pages that need no sign-in.
     const templates = this.injector.get(ScheduleTemplatesProviderService, null);
     if (templates) runNow(templates.refresh());

@@ -4,6 +4,7 @@ import { Column, Table } from '../../schema/decorators';
 import { DeploymentEntity } from '../items/deployment.entity';
 import { fromJson, toJson } from '../json-column';
 import { AbstractUploadEntity, type UploadAction } from './abstract-upload.entity';
+import type { EditedRecord } from './edited-record';
 import type { DeploymentQueueEntry } from './upload-queue-entry';
 
 @Table('deployment_upload_entity')
@@ -12,7 +13,7 @@ export class DeploymentUploadEntity extends AbstractUploadEntity {
   @Column('text') dtoString?: string;
   @Column('boolean') confirmAnimalDeletion?: boolean;
 
-  constructor(action: UploadAction, id: number, dto?: DeploymentDto, confirmAnimalDeletion?: boolean) {
+  constructor(action: UploadAction, id: number, dto?: EditedRecord<DeploymentDto>, confirmAnimalDeletion?: boolean) {
     super(id);
     this.action = action;
     this.dtoString = toJson(dto);

@@ -5,6 +5,7 @@ import { ItemHelp, type ItemKind } from '../../help/item.help';
 import { Column, Table } from '../../schema/decorators';
 import { fromJson, toJson } from '../json-column';
 import { AbstractUploadEntity, type UploadAction } from './abstract-upload.entity';
+import type { EditedRecord } from './edited-record';
 import type { ItemQueueEntry } from './upload-queue-entry';
 
 @Table('item_upload_entity')
@@ -15,7 +16,7 @@ export class ItemUploadEntity extends AbstractUploadEntity {
   /** On adding, true shares a new animal with its collars' users; on updating, false keeps existing access. */
   @Column('boolean') queryFlag?: boolean;
 
-  constructor(action: UploadAction, target: ItemKind, id: number, dto?: AnyItemDto, queryFlag?: boolean) {
+  constructor(action: UploadAction, target: ItemKind, id: number, dto?: EditedRecord<AnyItemDto>, queryFlag?: boolean) {
     super(id);
     this.action = action;
     this.targetString = ItemHelp.toString(target);

@@ -5,6 +5,7 @@ import type { OfflineCommandDto } from '#common/records/schedules/command';
 import type { ItemClass } from '../../help/item.help';
 import type { DeploymentEntity } from '../items/deployment.entity';
 import type { UploadAction } from './abstract-upload.entity';
+import type { EditedRecord } from './edited-record';
 
 interface ActionQueueEntry {
   time: number;
@@ -15,7 +16,7 @@ interface ActionQueueEntry {
 export interface ItemQueueEntry extends ActionQueueEntry {
   class: 'ItemUpload';
   target: ItemClass;
-  dto?: AnyItemDto;
+  dto?: EditedRecord<AnyItemDto>;
   queryFlag?: boolean;
 }
 
@@ -29,7 +30,7 @@ export interface ShareQueueEntry extends ActionQueueEntry {
 export interface DeploymentQueueEntry extends ActionQueueEntry {
   class: 'DeploymentUpload';
   target: typeof DeploymentEntity;
-  dto?: DeploymentDto;
+  dto?: EditedRecord<DeploymentDto>;
   confirmAnimalDeletion?: boolean;
 }
 

@@ -17,10 +17,8 @@ test('shapes.json follows the channel types (after a change, run this file with 
 
 test('a refusal is logged with the member at fault, and what the cloud may add or leave out passes', () => {
   const check = argumentCheck('item.update');
-  expect(() => check(['animal', { id: 1, requestedShares: [{ deviceId: 1 }, { deviceId: '1' }] }])).toThrow(
-    'invalid input',
-  );
-  expect(home.log()).toContain('item.update refused: item.requestedShares[1].deviceId');
+  expect(() => check(['animalGroup', { id: 1, membersIds: [1, '2'] }])).toThrow('invalid input');
+  expect(home.log()).toContain('item.update refused: item.membersIds[1]');
 
   const item = {
     id: 1,
@@ -30,6 +28,10 @@ test('a refusal is logged with the member at fault, and what the cloud may add o
     lastPosition: { latitude: 48.9, longitude: 13.4 },
     schedules: [{ scheduleType: 'GPS', rules: [{ startTime: '2026-01-01' }] }],
     virtualFenceConstructionRules: [{ fencePoints: [] }],
+    requestedShares: [{}],
+    deployments: [{ id: 1 }],
   };
   expect(check(['collar', item, null])).toEqual(['collar', item, undefined]);
+  const template = { id: 1, schedule: item.schedules[0] };
+  expect(argumentCheck('command.editScheduleTemplate')([template])).toEqual([template]);
 });

@@ -1,8 +1,18 @@
+import type { DeploymentDto } from '#common/records/items/deployment';
 import { DeploymentDao } from '#desktop/database/dao/deployment.dao';
+import { DeploymentEntity } from '#desktop/database/entities/items/deployment.entity';
 import { DeploymentUploadEntity } from '#desktop/database/entities/uploads/deployment-upload.entity';
+import { type EditedRecord, noteEdits } from '#desktop/database/entities/uploads/edited-record';
 import { DeploymentApi } from '#desktop/sync/clients/deployment.api';
 import { HandleHelp } from '../handle.help';
 import { ActionHelp } from './action.help';
+
+async function withEdits(deployment: DeploymentDto): Promise<EditedRecord<DeploymentDto>> {
+  const former = await DeploymentDao.get(deployment.id);
+  // The page may name another time of the same day.
+  const edited = DeploymentEntity.fromDto(deployment).toDto();
+  return noteEdits(former, edited, DeploymentEntity.editableFields());
+}
 
 export class DeploymentHandle {
   static set(): void {
@@ -18,11 +28,11 @@ export class DeploymentHandle {
       }),
     );
     HandleHelp.do('deployment', 'update', (deployment, confirmAnimalDeletion) =>
-      ActionHelp.upload({
+      ActionHelp.upload<EditedRecord<DeploymentDto>, DeploymentDto>({
         subject: `deployment ${deployment.id}`,
         cloud: () => DeploymentApi.update(deployment, confirmAnimalDeletion),
-        offline: () => deployment,
-        store: (dto) => DeploymentDao.update(dto, confirmAnimalDeletion),
+        offline: () => withEdits(deployment),
+        store: ({ formerly, ...dto }) => DeploymentDao.update(dto, confirmAnimalDeletion),
         queueRecord: (dto) => new DeploymentUploadEntity('update', dto.id, dto, confirmAnimalDeletion),
       }),
     );

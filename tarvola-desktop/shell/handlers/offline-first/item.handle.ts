@@ -2,6 +2,8 @@ import type { ItemTarget, ShareRole } from '#common/records/enumerations/item';
 import type { AnyItemDto, NewItemDto } from '#common/records/items/any-item';
 import type { RequestedShareDto } from '#common/records/items/share';
 import { ItemDao } from '#desktop/database/dao/item.dao';
+import { AnimalEntity } from '#desktop/database/entities/items/animal.entity';
+import { type EditedRecord, noteEdits } from '#desktop/database/entities/uploads/edited-record';
 import { ItemUploadEntity } from '#desktop/database/entities/uploads/item-upload.entity';
 import { ItemHelp } from '#desktop/database/help/item.help';
 import { Lib } from '#desktop/support/lib';
@@ -61,13 +63,26 @@ function add(target: ItemTarget, item: NewItemDto, shareWithCollarUsers?: boolea
   });
 }
 
+async function withEdits(target: ItemTarget, item: AnyItemDto): Promise<EditedRecord<AnyItemDto>> {
+  return noteEdits(await ItemDao.get(target, item.id), item, [
+    'name',
+    'description',
+    'label',
+    'colorRgbCode',
+    'collarId',
+    ...AnimalEntity.editableFields(),
+    // A record without a member list leaves the members as they are.
+    ...(item.membersIds === undefined ? [] : (['membersIds'] as const)),
+  ]);
+}
+
 function update(target: ItemTarget, item: AnyItemDto, removeAccess?: boolean): Promise<AnyItemDto> {
-  return ActionHelp.upload({
+  return ActionHelp.upload<EditedRecord<AnyItemDto>, AnyItemDto>({
     subject: `${target} ${item.id}`,
     cloud: () => clientOf(target, 'update').update(target, item, removeAccess),
-    offline: () => item,
-    store: (dto) => ItemDao.update(target, dto, removeAccess),
-    queueRecord: () => new ItemUploadEntity('update', target, item.id, item, removeAccess),
+    offline: () => withEdits(target, item),
+    store: ({ formerly, ...dto }) => ItemDao.update(target, dto, removeAccess),
+    queueRecord: (dto) => new ItemUploadEntity('update', target, item.id, dto, removeAccess),
   });
 }
 

@@ -1,3 +1,5 @@
+import { ErrorEnum } from '#common/error.enum';
+import { withoutUpload } from '../error-texts';
 import { notice, type NoticeRules, silentOn, texts } from './notice-rule';
 
 function devices(kind: string, ids: number[]): string {
@@ -37,18 +39,31 @@ export const itemNotices: NoticeRules = {
   },
   deployment: {
     add: texts('Added deployment successfully.', 'Failed to add deployment.'),
-    update: texts('Updated deployment successfully.', 'Failed to update deployment.'),
-    delete: texts('Deleted deployment successfully.', 'Failed to delete deployment.'),
+    // An animal's last deployment goes only with the animal, which the user is asked about.
+    update: (message) =>
+      silentOn(
+        [ErrorEnum.LAST_DEPLOYMENT],
+        message,
+        notice(message, 'Updated deployment successfully.', 'Failed to update deployment.'),
+      ),
+    delete: (message) =>
+      silentOn(
+        [ErrorEnum.LAST_DEPLOYMENT],
+        message,
+        notice(message, 'Deleted deployment successfully.', 'Failed to delete deployment.'),
+      ),
   },
   event: {
     openByCollar: texts(undefined, 'Failed to export.'),
     openByAnimal: texts(undefined, 'Failed to export.'),
     nextPortion: texts(undefined, 'Failed to export.'),
-    fileImport: (message, target, _rows, portion) =>
-      notice(
-        message,
-        portion?.moreFollows ? undefined : `${target} file imported successfully.`,
-        `Failed to import ${target} file.`,
-      ),
+    fileImport: (message, target, _rows, portion) => {
+      const success = `${target} file imported successfully.`;
+      const [, uploadFailure] = message?.split(`${ErrorEnum.NOT_UPLOADED}: `) ?? [];
+      return {
+        ...notice(message, portion?.moreFollows ? undefined : success, `Failed to import ${target} file.`),
+        info: uploadFailure && withoutUpload(success, uploadFailure),
+      };
+    },
   },
 };

@@ -38,7 +38,7 @@ export class EventsPageComponent extends EventTable {
         icon: 'upload',
         hoverText: 'Import from csv file',
         doHide: !this.isDesktop || this.isTrap(),
-        onClick: () => this.import(),
+        onClick: () => this.importService.do(this.routeType, this.columns()),
       },
       this.exportButton,
       this.selectionButton,
@@ -55,14 +55,5 @@ export class EventsPageComponent extends EventTable {
 
   private keepTab(onTraps: boolean): void {
     if ((this.treeSelection.tab() === 'trap') !== onTraps) this.treeSelection.selectTab(onTraps ? 'trap' : 'collar');
-  }
-
-  private import(): void {
-    this.importService.do(this.routeType, this.columns(), {
-      onImported: () => {
-        this.page.reload();
-        this.count.reload();
-      },
-    });
   }
 }

@@ -3,6 +3,7 @@ import { expect, test } from 'vitest';
 import { EventType } from '#common/records/enumerations/event';
 import type { AnyEventDto } from '#common/records/events/any-event';
 import type { EventRequestDto } from '#common/records/events/event-request';
+import { DataChangesService } from '#web/items/cache/data-changes.service';
 import { PagedTableState } from '#web/items/events/paging/paged-table-state';
 import { setUpItems } from '#web/items/testing/item-test-bed';
 import { click, eventually, find, render, setInputs, settle, texts } from '#web/shared/testing/screen';
@@ -42,6 +43,15 @@ test('each step asks for one page, and another order or device for the first', a
     '6 0 scts',
   ]);
   expect(counts).toEqual([{ deviceIds: [5] }, { deviceIds: [6] }]);
+});
+
+test('new events are asked for without leaving the page that is shown', async () => {
+  const { pages, counts } = await showEvents('Mortality');
+  await click('Next page');
+  TestBed.inject(DataChangesService).eventsStored();
+  await settle();
+  expect(pages.map(({ page }) => page)).toEqual([0, 1, 1]);
+  expect(counts).toHaveLength(2);
 });
 
 test('the first page is asked for with the filters of the session', async () => {

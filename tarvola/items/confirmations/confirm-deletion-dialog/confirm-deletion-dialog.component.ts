@@ -57,7 +57,7 @@ export class ConfirmDeletionDialogComponent extends DialogContent<DeletionData, 
     const { animal } = this.itemEntityServices;
     const deletion = this.road.call(
       () => forkJoin(ids.map((id) => animal.delete(id))),
-      () => this.itemRestService.deleteAnimals(ids).pipe(tap(() => animal.removeManyFromCache(ids))),
+      () => this.itemRestService.deleteAnimals(ids),
     );
     const tidyUp = () => {
       this.changes.animalsDeleted(ids);

@@ -20,6 +20,8 @@ export const rssi: EventColumn = {
   headerName: 'RSSI [dBm]',
   hide: true,
   ...importedNumber(parsers.optionalNumber, 'RSSI [dBm]'),
+  // An export holds the columns that the table shows, and has to come back without this one.
+  csvImport: 'optional',
 };
 
 const parseHeartRate = parsers.optionalNumber('Heart Rate');

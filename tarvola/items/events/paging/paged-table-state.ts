@@ -6,9 +6,10 @@ import type { PageRequest } from '#common/records/paging';
 import { SnackbarService } from '#web/shared/snackbar/snackbar.service';
 import type { DatatablePageEvent } from '#web/table/datatable/datatable.component';
 import { DatatableExporter, type DatatableExportRequest } from '#web/table/export/datatable-exporter';
+import { PositionService } from '../../positions/position.service';
 import type { ItemsQuery } from '../event.service';
 
-export type TableItems = Omit<ItemsQuery, 'request'>;
+export type TableItems = Pick<ItemsQuery, 'itemType' | 'ids'>;
 
 const isSameJson = (first: unknown, second: unknown) => JSON.stringify(first) === JSON.stringify(second);
 
@@ -18,18 +19,21 @@ export class PagedTableState {
   readonly columnOrder = signal<string[]>([]);
   readonly csvLoading = signal(false);
   private readonly snackbar = inject(SnackbarService);
+  private readonly eventVersion = inject(PositionService).eventVersion;
 
   /** 0 until the table has read its settings. */
   private readonly pageSize = signal(0);
   private readonly sort = signal<Sort | undefined>(undefined);
 
-  readonly countQuery = computed(
+  private readonly filteredItems = computed(
     (): ItemsQuery => ({ ...this.items(), request: { ...this.baseFilter, ...this.filterState() } }),
     { equal: isSameJson },
   );
 
+  readonly countQuery = computed((): ItemsQuery => ({ ...this.filteredItems(), version: this.eventVersion() }));
+
   /** Other items, filters or order: the page that was shown may no longer exist. */
-  readonly pageIndex = linkedSignal({ source: () => [this.countQuery(), this.sort()], computation: () => 0 });
+  readonly pageIndex = linkedSignal({ source: () => [this.filteredItems(), this.sort()], computation: () => 0 });
 
   readonly pageQuery = computed(() =>
     this.pageSize() > 0 ? this.query(this.pageIndex(), this.pageSize()) : undefined,

@@ -1,21 +1,17 @@
 import {
-  afterNextRender,
   ChangeDetectionStrategy,
   Component,
   computed,
-  DestroyRef,
   effect,
   inject,
-  Injector,
   input,
   model,
+  type OnDestroy,
   signal,
 } from '@angular/core';
-import type { OnDestroy, OnInit } from '@angular/core';
 import { MatButtonToggleModule } from '@angular/material/button-toggle';
 import type { DeviceConnection } from '#common/records/devices/connection';
 import { DesktopFrontendProviderService } from '#web/core/desktop/desktop-frontend-provider';
-import { ParameterDataService } from '#web/parameters/display/parameter-data.service';
 import { ParameterFormatService } from '#web/parameters/display/parameter-format.service';
 import type { BasicOrAdvanced } from '#web/parameters/view/parameter-view-types';
 import { ParameterViewComponent } from '#web/parameters/view/parameter-view.component';
@@ -28,15 +24,13 @@ import { isDeviceOrbethCedarGlobalstar } from '#web/remote-commands/model/device
 import { ScheduleConstraintErrorsService } from '#web/remote-commands/schedules/schedule-constraint-errors.service';
 import { ScheduleServices } from '#web/remote-commands/schedules/schedule-services';
 import { ScheduleViewComponent } from '#web/remote-commands/schedules/schedule-view/schedule-view.component';
+import { TableSelectionService } from '#web/table/selection/table-selection.service';
 import { constraintContext, hasHighActivityCameraTrigger } from '../../page/connection-facts';
 import { parameterAvailability, scheduleAvailability } from '../../remote-command-host/device-availability';
 import { provideLocalRemoteCommands } from '../../remote-command-host/local-remote-command-provider.service';
 import { ConfigurationEditsService } from '../../sidebar/configuration/configuration-edits.service';
-import {
-  type ConfigurationChanges,
-  ConfigurationWriterService,
-} from '../../sidebar/configuration/configuration-writer.service';
 import { categoriesOfTypes } from '../../sidebar/configuration/schedule-categories';
+import { LocalDeviceDraftService } from '../../sidebar/drafts/local-device-draft.service';
 import { LocalUnsavedChangesService } from '../../sidebar/drafts/local-unsaved-changes.service';
 import { sharedConfiguration, sharedFormats } from './shared-configuration';
 
@@ -49,17 +43,14 @@ import { sharedConfiguration, sharedFormats } from './shared-configuration';
   styleUrls: ['../../sidebar/device-tab.scss', '../../sidebar/configuration/device-configuration.component.scss'],
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
-export class MultiUpdateConfigurationComponent implements OnInit, OnDestroy {
+export class MultiUpdateConfigurationComponent implements OnDestroy {
   readonly deviceConnections = input<readonly DeviceConnection[]>([]);
   readonly showPreview = model(true);
 
   private readonly commandProvider = inject(RemoteCommandProviderService);
-  private readonly parameterStore = inject(ParameterDataService);
   private readonly format = inject(ParameterFormatService);
-  private readonly writer = inject(ConfigurationWriterService);
+  private readonly drafts = inject(LocalDeviceDraftService);
   private readonly constraints = inject(ScheduleConstraintErrorsService);
-  private readonly injector = inject(Injector);
-  private readonly destroyRef = inject(DestroyRef);
   protected readonly provider = inject(DesktopFrontendProviderService);
   protected readonly schedules = inject(ScheduleServices);
   protected readonly commands = inject(RemoteCommandsService);
@@ -67,6 +58,9 @@ export class MultiUpdateConfigurationComponent implements OnInit, OnDestroy {
   protected readonly unsavedChanges = inject(LocalUnsavedChangesService);
   protected readonly presetPatternParameter = inject(ParametersIdentifierService).presetPatternParameter;
   protected readonly positions = new FencePositions();
+
+  /** The selection outlasts that its devices drop out. */
+  private readonly draftIds = inject<TableSelectionService<number>>(TableSelectionService).selectionSignal();
 
   protected readonly basicOrAdvanced = signal<BasicOrAdvanced>('basic');
   protected readonly shared = computed(() => sharedConfiguration(this.deviceConnections()));
@@ -98,7 +92,7 @@ export class MultiUpdateConfigurationComponent implements OnInit, OnDestroy {
   );
 
   protected readonly submitObjection = computed(() =>
-    this.edits.objection(this.availableParameters(), this.deviceTypeParameterConfig()),
+    this.edits.objection(this.selectedCollarIds(), this.availableParameters(), this.deviceTypeParameterConfig()),
   );
 
   protected readonly warningByParameterId = computed(() => {
@@ -120,50 +114,28 @@ export class MultiUpdateConfigurationComponent implements OnInit, OnDestroy {
         hasHighActivityTrigger: this.hasHighActivityCameraTrigger(),
       }),
     );
+    effect(() => {
+      this.commandProvider.selectedCollarIds.set(this.selectedCollarIds());
+      // What one of the devices does not allow is not written to any.
+      const contexts = this.deviceConnections().map(constraintContext);
+      this.constraints.setDeviceContext.set(contexts.find(isDeviceOrbethCedarGlobalstar));
+    });
+    effect(() => this.drafts.follow(this.draftIds, this.shared()));
   }
 
-  ngOnInit(): void {
-    this.loadStores();
-  }
-
-  /** Edits last only as long as the tab; left in the stores, they would be asked about for no reason. */
+  /** Left in the stores, edits would be asked about for no reason. */
   ngOnDestroy(): void {
+    this.drafts.close(this.draftIds);
     this.unsavedChanges.clearEditors();
     this.constraints.setDeviceContext.set(undefined);
   }
 
   protected onSubmit(): void {
-    const connections = this.deviceConnections();
-    this.edits.confirm(
-      connections,
-      {
-        initialHasVirtualFence: false,
-        videoFormatsOptions: this.videoFormats(),
-        photoFormatsOptions: this.photoFormats(),
-      },
-      (changes) => void this.write(connections, changes),
-    );
-  }
-
-  private async write(connections: readonly DeviceConnection[], changes: ConfigurationChanges): Promise<void> {
-    await this.writer.writeToAll(connections, changes);
-    // What the devices hold now reaches this view with its next rendering.
-    if (!this.destroyRef.destroyed) afterNextRender(() => this.loadStores(), { injector: this.injector });
-  }
-
-  /** Only at first and after a run: a device that changes in between must not take the edits away. */
-  private loadStores(): void {
-    const { parameterDataList, schedules, fenceRules } = this.shared();
-    this.commandProvider.selectedCollarIds.set(this.selectedCollarIds());
-    // What one of the devices does not allow is not written to any.
-    const contexts = this.deviceConnections().map(constraintContext);
-    this.constraints.setDeviceContext.set(contexts.find(isDeviceOrbethCedarGlobalstar));
-    this.parameterStore.init(parameterDataList);
-    this.schedules.setSchedulesMandatory(['GPS', 'VHF', 'DUVRIN_GPS']);
-    this.schedules.initializeSchedules(schedules);
-    // An earlier editor's "no fence at all" would otherwise be written to every device.
-    this.schedules.VIRTUAL_FENCE_MAP.resetVirtualFence();
-    this.schedules.VIRTUAL_FENCE_MAP.initialize(fenceRules);
+    this.edits.submit(this.deviceConnections(), {
+      initialHasVirtualFence: false,
+      videoFormatsOptions: this.videoFormats(),
+      photoFormatsOptions: this.photoFormats(),
+    });
   }
 
   private valueList(parameterId: string, values: readonly (string | undefined)[]): string {

@@ -112,7 +112,7 @@ test('the devices are written one after another, and a refusal holds up nothing'
     },
   });
   shell.calls.length = 0;
-  await TestBed.inject(ConfigurationWriterService).writeToAll(devices, {
+  await TestBed.inject(ConfigurationWriterService).write(devices, {
     parameters: [{ parameterId: 'same', data: '', isUserData: true }],
     schedules: [schedule('VHF')],
     fenceRules: [],

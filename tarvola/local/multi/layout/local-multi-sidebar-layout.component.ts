@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, input, output, signal } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, inject, input, output, signal } from '@angular/core';
 import { MatButtonModule } from '@angular/material/button';
 import { MatIconModule } from '@angular/material/icon';
 import { MatTabsModule } from '@angular/material/tabs';
@@ -6,6 +6,7 @@ import { MatTooltipModule } from '@angular/material/tooltip';
 import type { DeviceConnection } from '#common/records/devices/connection';
 import { DetailsTopBarItemComponent } from '#web/items/widgets/top-bar/details-top-bar-item/details-top-bar-item.component';
 import { TopBarStripComponent } from '#web/items/widgets/top-bar/top-bar-strip/top-bar-strip.component';
+import { LocalDeviceDraftService } from '../../sidebar/drafts/local-device-draft.service';
 import { MultiUpdateConfigurationComponent } from '../configuration/multi-update-configuration.component';
 import { MultiDataComponent } from '../data/multi-data.component';
 import { MultiTelemetryComponent } from '../telemetry/multi-telemetry.component';
@@ -43,6 +44,7 @@ export class LocalMultiSidebarLayoutComponent {
   readonly allLoaded = input(true);
   readonly closeSidebar = output();
 
+  private readonly drafts = inject(LocalDeviceDraftService);
   private readonly chosenTabIndex = signal(Number(localStorage.getItem(tabIndexKey)) || 0);
 
   protected readonly groups = computed(() => deviceGroups(this.deviceConnections()));
@@ -52,6 +54,7 @@ export class LocalMultiSidebarLayoutComponent {
   protected readonly selectedTabIndex = computed(() => Math.min(this.chosenTabIndex(), this.tabs().length - 1));
 
   protected onTabChange(index: number): void {
+    this.drafts.keepEdits();
     this.chosenTabIndex.set(index);
     localStorage.setItem(tabIndexKey, String(index));
   }

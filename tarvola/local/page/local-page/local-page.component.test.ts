@@ -9,7 +9,9 @@ import { ruleWith } from '#web/remote-commands/testing/schedule-fixtures';
 import { SnackbarService } from '#web/shared/snackbar/snackbar.service';
 import { click, eventually, find, render, settle, texts } from '#web/shared/testing/screen';
 import { TableSelectionService } from '#web/table/selection/table-selection.service';
+import { ConfigurationWriterService } from '../../sidebar/configuration/configuration-writer.service';
 import { connectDevices, connectedCollar, success } from '../../testing/connected-devices';
+import { heldCalls } from '../../testing/held-calls';
 import { LocalPageComponent } from './local-page.component';
 
 const hour = 3_600_000;
@@ -107,13 +109,15 @@ test.each([
   expect(localStorage.getItem('desktop-activeTabIndex')).toBe('0');
 });
 
-test('edits outlast a lost link and new stored values, and hold back another row', async () => {
+test('edits outlast a lost link and new stored values, and hold back another row and a reload', async () => {
   const other = connectedCollar(12);
-  const { relist } = await connectDevices([configured, other]);
+  const { relist } = await connectDevices([{ ...configured, deviceTime: '2026-07-01T12:00:00Z' }, other]);
   await render(LocalPageComponent);
   await clickRow(0);
   editEverything();
 
+  await click(find('[aria-label="Reload device"]'));
+  await click('Cancel');
   await relist([{ ...configured, isBluetoothLost: true, time: 'later' }, other]);
   await clickRow(1);
   await click('Cancel');
@@ -141,6 +145,57 @@ test('a collar that is also read by radio keeps its edits when one link goes, an
   await relist([configured]);
   await clickRow(0);
   expect([selectedId(), edits()]).toEqual([11, allEdits]);
+});
+
+test('what is typed while a write runs stays, and what was written is no edit any more', async () => {
+  const parameters = heldCalls<typeof success>();
+  const { relist } = await connectDevices([configured], {
+    connection: {
+      writeParameter: parameters.handler,
+      writeSchedule: () => success,
+      resetVirtualFence: () => success,
+    },
+  });
+  await render(LocalPageComponent);
+  await clickRow(0);
+  editEverything();
+  const schedules = TestBed.inject(ScheduleServices);
+  const write = TestBed.inject(ConfigurationWriterService).write([configured], {
+    parameters: [user('power', '2')],
+    schedules: schedules.filledSchedules(),
+    fenceRules: [],
+  });
+
+  schedules.GPS.updateRule(0, { ...ruleWith(), skipCount: 5 });
+  const parameterDataList = [factory('power', '1'), user('power', '2')];
+  await relist([{ ...configured, device: { ...configured.device, id: 11, parameterDataList } }]);
+  await parameters.answer(success);
+  await write;
+  await settle();
+  expect(edits()).toEqual([5]);
+});
+
+test('the edits of several collars outlast another tab and the absence of them all', async () => {
+  const collars = [configured, { ...configured, deviceId: 12 }];
+  const { disconnect, relist } = await connectDevices(collars);
+  localStorage.setItem('desktop-multi-activeTabIndex', '1');
+  TestBed.inject(UtilService).setSessionDeviceIds(collars.map(({ deviceId }) => ({ id: deviceId, checked: true })));
+  const info = vi.spyOn(TestBed.inject(SnackbarService), 'info').mockReturnValue();
+  await render(LocalPageComponent);
+  editEverything();
+
+  await click('Telemetry');
+  expect(edits()).toEqual([]);
+  await click('Configuration');
+  expect(edits()).toEqual(allEdits);
+
+  await disconnect(collars[0]);
+  expect(edits()).toEqual(allEdits);
+  await disconnect(collars[1]);
+  expect(edits()).toEqual([]);
+  await relist(collars);
+  expect(edits()).toEqual(allEdits);
+  expect(info).toHaveBeenLastCalledWith('Restored unsaved changes for devices 11, 12.');
 });
 
 test.each([

@@ -18,7 +18,6 @@ import { FirmwareUpdateService } from '../../firmware/firmware-update.service';
 import { LiveMotionService } from '../../live-motion/live-motion.service';
 import { LocalMultiSidebarLayoutComponent } from '../../multi/layout/local-multi-sidebar-layout.component';
 import { provideLocalRemoteCommands } from '../../remote-command-host/local-remote-command-provider.service';
-import { LocalDeviceDraftService } from '../../sidebar/drafts/local-device-draft.service';
 import { LocalUnsavedChangesService } from '../../sidebar/drafts/local-unsaved-changes.service';
 import { askAboutUnsavedChanges, type EditsConfiguration } from '../../sidebar/drafts/unsaved-changes-question';
 import { LocalSidebarLayoutComponent } from '../../sidebar/layout/local-sidebar-layout.component';
@@ -53,7 +52,6 @@ export class LocalPageComponent implements EditsConfiguration, OnInit, OnDestroy
   private readonly dialogService = inject(DialogService);
   private readonly utilService = inject(UtilService);
   private readonly provider = inject(DesktopFrontendProviderService);
-  private readonly drafts = inject(LocalDeviceDraftService);
   private readonly unsavedChanges = inject(LocalUnsavedChangesService);
   private readonly downloads = inject(DataDownloadService);
   protected readonly liveMotion = inject(LiveMotionService);
@@ -138,6 +136,12 @@ export class LocalPageComponent implements EditsConfiguration, OnInit, OnDestroy
     return this.unsavedChanges.hasUnsavedChanges();
   }
 
+  protected closeMultipleSidebar(): void {
+    const close = () => this.selection.deselectAll();
+    if (this.hasUnsavedConfiguration()) askAboutUnsavedChanges(this.dialogService, close);
+    else close();
+  }
+
   /** The connected ones among the devices that were chosen on other pages: in a selector, or else in the item tree. */
   private initialSelection(): number[] | undefined {
     const chosen = this.utilService.getSessionDeviceIds().filter(({ checked }) => checked);
@@ -148,10 +152,7 @@ export class LocalPageComponent implements EditsConfiguration, OnInit, OnDestroy
 
   private canSelectRow(): boolean {
     if (!this.hasUnsavedConfiguration()) return true;
-    askAboutUnsavedChanges(this.dialogService, () => {
-      this.drafts.clearDraft(this.selection.singleSelectionSignal());
-      this.unsavedChanges.clearEditors();
-    });
+    askAboutUnsavedChanges(this.dialogService, () => this.unsavedChanges.clearEditors());
     return false;
   }
 

@@ -9,7 +9,7 @@ import { RemoteCommandConfirmationDialogComponent } from '#web/remote-commands/d
 import { ScheduleServices } from '#web/remote-commands/schedules/schedule-services';
 import { DialogService } from '#web/shared/dialog/dialog.service';
 import { findParameter } from '../catalogue-lookup';
-import { type ConfigurationChanges, toWrittenEntry } from './configuration-writer.service';
+import { type ConfigurationChanges, ConfigurationWriterService, toWrittenEntry } from './configuration-writer.service';
 
 /** What the editor of one device and the editor of several make of the edits in the shared stores. */
 @Injectable({ providedIn: 'root' })
@@ -19,6 +19,7 @@ export class ConfigurationEditsService {
   private readonly parameterStore = inject(ParameterDataService);
   private readonly schedules = inject(ScheduleServices);
   private readonly verdict = inject(EditVerdictService);
+  private readonly writer = inject(ConfigurationWriterService);
   private readonly fences = this.schedules.VIRTUAL_FENCE_MAP;
 
   readonly warningByParameterId = computed(() => {
@@ -29,16 +30,18 @@ export class ConfigurationEditsService {
   });
 
   /** Why the edits cannot be written. `configs` are the parameters that the devices have. */
-  objection(parameters: readonly ParameterDto[], configs: readonly ParameterConfigDto[]): string | undefined {
+  objection(
+    deviceIds: readonly number[],
+    parameters: readonly ParameterDto[],
+    configs: readonly ParameterConfigDto[],
+  ): string | undefined {
+    // A link takes one request at a time, and would refuse those of a second write.
+    if (this.writer.isWriting(deviceIds)) return 'Wait until the last changes are written';
     return this.verdict.objection({ parameters, configs, subsystems: this.provider.parameterSubsystems() });
   }
 
-  /** Shows the edits for review. What is written is what the dialog showed, whatever happens to the stores meanwhile. */
-  confirm(
-    connections: readonly DeviceConnection[],
-    details: RemoteCommandConfirmationData,
-    write: (changes: ConfigurationChanges) => void,
-  ): void {
+  /** Shows the edits for review, and writes what the dialog showed, whatever happens to the stores meanwhile. */
+  submit(connections: readonly DeviceConnection[], details: RemoteCommandConfirmationData): void {
     const changes: ConfigurationChanges = {
       parameters: structuredClone(this.parameterStore.changedParameterDataList()),
       schedules: this.schedules.filledSchedules(),
@@ -46,7 +49,7 @@ export class ConfigurationEditsService {
     };
     this.dialogService.openWiderTall(RemoteCommandConfirmationDialogComponent, {
       data: { ...this.confirmationData(connections), ...details },
-      afterConfirm: () => write(changes),
+      afterConfirm: () => void this.writer.write(connections, changes),
     });
   }
 

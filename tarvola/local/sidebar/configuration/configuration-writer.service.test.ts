@@ -2,8 +2,10 @@ import { TestBed } from '@angular/core/testing';
 import { expect, test, vi } from 'vitest';
 import { DesktopFrontendProviderService } from '#web/core/desktop/desktop-frontend-provider';
 import { ParameterDataService } from '#web/parameters/display/parameter-data.service';
-import { factory, user } from '#web/parameters/testing/parameter-records';
+import { user } from '#web/parameters/testing/parameter-records';
+import { refuse } from '#web/items/testing/item-test-bed';
 import { connectDevices, connectedCollar, success } from '../../testing/connected-devices';
+import { LocalUnsavedChangesService } from '../drafts/local-unsaved-changes.service';
 import { ConfigurationWriterService } from './configuration-writer.service';
 
 const collar = connectedCollar(11);
@@ -28,7 +30,7 @@ test('requests go one at a time, past failures, and a refused camera is asked fo
     .spyOn(TestBed.inject(DesktopFrontendProviderService), 'openRequestDevicePermissionModal')
     .mockReturnValue();
 
-  await TestBed.inject(ConfigurationWriterService).write(collar, {
+  await TestBed.inject(ConfigurationWriterService).write([collar], {
     parameters: [user('power', '0'), user('name', '')],
     schedules: [{ scheduleType: 'VHF' }, { scheduleType: 'GPS' }],
     fenceRules: [],
@@ -39,23 +41,35 @@ test('requests go one at a time, past failures, and a refused camera is asked fo
   expect(askForPermission).toHaveBeenCalledWith([{ target: 'camera', ids: [12] }]);
 });
 
-test.each([
-  { isOtherDeviceOpened: false, edits: [] },
-  { isOtherDeviceOpened: true, edits: [user('power', '7')] },
-])('after a write the stores keep $edits', async ({ isOtherDeviceOpened, edits }) => {
-  await connectDevices([collar], { connection: { writeParameter: () => success } });
+test.each<{ meanwhile: string; act?(store: ParameterDataService): void; failure?: string; edits: unknown[] }>([
+  { meanwhile: 'nothing happens', edits: [] },
+  { meanwhile: 'another value is typed', act: (store) => store.record(user('power', '7')), edits: ['7'] },
+  { meanwhile: 'the old value is typed', act: (store) => store.record(user('power', '1')), edits: ['1'] },
+  { meanwhile: 'the device refuses', failure: 'busy', edits: ['2'] },
+  {
+    meanwhile: 'the edits are discarded',
+    act: () => TestBed.inject(LocalUnsavedChangesService).clearEditors(),
+    edits: [],
+  },
+  {
+    meanwhile: 'another device is edited',
+    act(store) {
+      store.init([user('power', '5')]);
+      store.record(user('power', '2'));
+    },
+    edits: ['2'],
+  },
+])('a written value counts as stored, and when $meanwhile the edits are $edits', async ({ act, failure, edits }) => {
+  await connectDevices([collar], { connection: { writeParameter: () => (failure ? refuse(failure) : success) } });
   const store = TestBed.inject(ParameterDataService);
-  store.init([factory('power', '1')]);
+  store.init([user('power', '1')]);
   store.record(user('power', '2'));
 
-  const write = TestBed.inject(ConfigurationWriterService).write(collar, {
+  const write = TestBed.inject(ConfigurationWriterService).write([collar], {
     parameters: store.changedParameterDataList(),
     schedules: [],
   });
-  if (isOtherDeviceOpened) {
-    store.init([factory('power', '5')]);
-    store.record(user('power', '7'));
-  }
+  act?.(store);
   await write;
-  expect(store.changedParameterDataList()).toEqual(edits);
+  expect(store.changedParameterDataList().map(({ data }) => data)).toEqual(edits);
 });

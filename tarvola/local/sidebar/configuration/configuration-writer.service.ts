@@ -1,5 +1,5 @@
-import { inject, Injectable } from '@angular/core';
-import { lastValueFrom, noop, type Observable } from 'rxjs';
+import { inject, Injectable, signal } from '@angular/core';
+import { lastValueFrom, type Observable } from 'rxjs';
 import type { ParameterDataEntry } from '#common/records/catalogue/parameter';
 import type { DeviceConnection } from '#common/records/devices/connection';
 import type { ScheduleDto } from '#common/records/schedules/schedule';
@@ -8,8 +8,6 @@ import { DesktopFrontendProviderService } from '#web/core/desktop/desktop-fronte
 import { ParameterDataService } from '#web/parameters/display/parameter-data.service';
 import { ScheduleServices } from '#web/remote-commands/schedules/schedule-services';
 import { DeviceConnectionService } from '../../page/device-connection.service';
-import { LocalDeviceDraftService } from '../drafts/local-device-draft.service';
-import { LocalUnsavedChangesService } from '../drafts/local-unsaved-changes.service';
 
 export interface ConfigurationChanges {
   parameters: readonly ParameterDataEntry[];
@@ -18,77 +16,86 @@ export interface ConfigurationChanges {
   fenceRules?: VirtualFenceConstructionRuleDto[];
 }
 
-/** Writes confirmed edits to a device. A write runs to its end whatever becomes of the view that started it. */
+/** One request to each device, and what it means for the edits once every device has taken it. */
+interface WriteStep {
+  send(connection: DeviceConnection): Observable<unknown>;
+  markStored(): void;
+}
+
+/** Writes confirmed edits to devices. A write runs to its end whatever becomes of the view that started it. */
 @Injectable({ providedIn: 'root' })
 export class ConfigurationWriterService {
   private readonly provider = inject(DesktopFrontendProviderService);
   private readonly connections = inject(DeviceConnectionService);
   private readonly parameterStore = inject(ParameterDataService);
   private readonly scheduleStore = inject(ScheduleServices);
-  private readonly drafts = inject(LocalDeviceDraftService);
-  private readonly unsavedChanges = inject(LocalUnsavedChangesService);
+  private readonly writtenIds = signal<readonly number[]>([]);
 
-  write(connection: DeviceConnection, changes: ConfigurationChanges): Promise<void> {
-    const { deviceId } = connection;
-    return this.thenTidyUp(
-      async () => {
-        await this.send(connection, changes, (error) => this.askForRefusedCamera(String(error)));
-        this.drafts.clearDraft(deviceId);
-      },
-      () => this.drafts.deviceId === deviceId,
-    );
+  /** Whether a write to one of the devices has not ended. */
+  isWriting(deviceIds: readonly number[]): boolean {
+    return deviceIds.some((id) => this.writtenIds().includes(id));
   }
 
-  /** One device after another. A device that refuses holds up none of the others. Ends with the devices listed afresh. */
-  writeToAll(connections: readonly DeviceConnection[], changes: ConfigurationChanges): Promise<void> {
-    return this.thenTidyUp(async () => {
-      for (const connection of connections) await this.send(connection, changes);
-    });
-  }
+  /**
+   * One device after another, and one request at a time, as a device's link takes no more. A failed one has shown its
+   * notice and holds up nothing; what it should have written stays an edit. Ends with the devices listed afresh.
+   */
+  async write(connections: readonly DeviceConnection[], changes: ConfigurationChanges): Promise<void> {
+    const ids = connections.map(({ deviceId }) => deviceId);
+    const loaded = this.parameterStore.parameterDataList();
+    const refused = new Set<WriteStep>();
+    const steps = this.steps(changes);
 
-  private async thenTidyUp(write: () => Promise<void>, isStillOpen = () => false): Promise<void> {
-    const loaded = this.baselines();
-    await write();
+    this.writtenIds.update((written) => [...written, ...ids]);
+    for (const connection of connections) {
+      for (const step of steps) {
+        await lastValueFrom(step.send(connection)).catch((error: unknown) => {
+          // A device that may only be read refuses every time: nothing would come of another try.
+          if (connection.write) refused.add(step);
+          if (connections.length === 1) this.askForRefusedCamera(String(error));
+        });
+      }
+    }
+    // Whoever loads or clears the editors replaces this list: they may hold the edits of another device or dialog by now.
+    if (this.parameterStore.parameterDataList() === loaded) {
+      for (const step of steps) if (!refused.has(step)) step.markStored();
+    }
     await new Promise<void>((resolve) => this.connections.refreshDevices(resolve));
-    // The stores may hold the edits of another device or dialog by now.
-    const isUntouched = this.baselines().every((baseline, index) => baseline === loaded[index]);
-    if (isUntouched || isStillOpen()) this.unsavedChanges.clearEditors();
+    this.writtenIds.update((written) => written.filter((id) => !ids.includes(id)));
   }
 
-  /** One request at a time, as the device's link takes no more. A failed one has shown its notice and is passed over. */
-  private async send(
-    connection: DeviceConnection,
-    changes: ConfigurationChanges,
-    onParameterFailure?: (error: unknown) => void,
-  ): Promise<void> {
-    const { parameters, schedules, fenceRules } = changes;
+  private steps({ parameters, schedules, fenceRules }: ConfigurationChanges): WriteStep[] {
+    const { connections } = this;
+    const fences = this.scheduleStore.VIRTUAL_FENCE_MAP;
+    const steps: WriteStep[] = schedules.map((schedule) => ({
+      send: (connection) => connections.writeSchedule(connection, schedule),
+      markStored: () => this.scheduleStore.markStored(schedule),
+    }));
     if (parameters.length > 0) {
-      await attempt(this.connections.writeParameter(connection, parameters.map(toWrittenEntry)), onParameterFailure);
+      steps.unshift({
+        send: (connection) => connections.writeParameter(connection, parameters.map(toWrittenEntry)),
+        markStored: () => this.parameterStore.markStored(parameters),
+      });
     }
-    for (const schedule of schedules) await attempt(this.connections.writeSchedule(connection, schedule));
-    if (fenceRules?.length) {
-      await attempt(this.connections.writeVirtualFence(connection, fenceRules));
-    } else if (fenceRules) {
-      await attempt(this.connections.resetVirtualFence(connection));
+    if (fenceRules) {
+      steps.push({
+        send: (connection) =>
+          fenceRules.length > 0
+            ? connections.writeVirtualFence(connection, fenceRules)
+            : connections.resetVirtualFence(connection),
+        markStored: () => fences.markStored(fenceRules),
+      });
     }
+    return steps;
   }
 
   private askForRefusedCamera(message: string): void {
     const cameraId = /Need at least device manager permission to Camera (\d+)/.exec(message)?.[1];
     if (cameraId) this.provider.openRequestDevicePermissionModal([{ target: 'camera', ids: [Number(cameraId)] }]);
   }
-
-  /** Whoever loads the stores replaces these lists. */
-  private baselines(): unknown[] {
-    return [this.parameterStore.parameterDataList(), this.scheduleStore.defaultSchedules()];
-  }
 }
 
 /** An emptied field goes without data, which takes the device back to the factory value. */
 export function toWrittenEntry({ data, ...entry }: ParameterDataEntry): ParameterDataEntry {
   return data ? { ...entry, data } : entry;
-}
-
-function attempt(request: Observable<unknown>, onFailure: (error: unknown) => void = noop): Promise<unknown> {
-  return lastValueFrom(request).catch(onFailure);
 }

@@ -25,7 +25,6 @@ import { hasHighActivityCameraTrigger } from '../../page/connection-facts';
 import { DeviceTab } from '../device-tab';
 import { LocalUnsavedChangesService } from '../drafts/local-unsaved-changes.service';
 import { ConfigurationEditsService } from './configuration-edits.service';
-import { ConfigurationWriterService } from './configuration-writer.service';
 import { deviceModes } from './device-modes';
 import { scheduleCategories } from './schedule-categories';
 
@@ -47,7 +46,6 @@ export class DeviceConfigurationComponent extends DeviceTab implements OnDestroy
   private readonly review = inject(ConfigurationEditsService);
   private readonly parameterStore = inject(ParameterDataService);
   private readonly constraints = inject(ScheduleConstraintErrorsService);
-  private readonly writer = inject(ConfigurationWriterService);
   protected readonly edits = inject(RemoteCommandsService);
   protected readonly unsavedChanges = inject(LocalUnsavedChangesService);
   private gpsIntroduction?: ReturnType<typeof setTimeout>;
@@ -72,7 +70,7 @@ export class DeviceConfigurationComponent extends DeviceTab implements OnDestroy
   });
 
   protected readonly submitObjection = computed(() =>
-    this.review.objection(this.parameters(), this.availableParameters()),
+    this.review.objection(this.collarIds(), this.parameters(), this.availableParameters()),
   );
 
   constructor() {
@@ -92,12 +90,7 @@ export class DeviceConfigurationComponent extends DeviceTab implements OnDestroy
   }
 
   protected onSubmit(): void {
-    const connection = this.deviceConnection();
-    this.review.confirm(
-      [connection],
-      this.confirmationData(),
-      (changes) => void this.writer.write(connection, changes),
-    );
+    this.review.submit([this.deviceConnection()], this.confirmationData());
   }
 
   /** The GPS page opens with its calendar and only the first rule. */

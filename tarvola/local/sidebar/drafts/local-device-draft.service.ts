@@ -1,4 +1,4 @@
-import { inject, Injectable } from '@angular/core';
+import { inject, Injectable, untracked } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import type { ParameterDataEntry } from '#common/records/catalogue/parameter';
 import type { FencePolygon } from '#web/map/virtual-fence/fence-polygon';
@@ -6,8 +6,11 @@ import { VirtualFenceService } from '#web/map/virtual-fence/virtual-fence.servic
 import { ParameterDataService } from '#web/parameters/display/parameter-data.service';
 import { ScheduleServices } from '#web/remote-commands/schedules/schedule-services';
 import type { ScheduleDraft } from '#web/remote-commands/schedules/services/edited-schedule';
+import { sortedJson } from '#web/shared/schedules/schedule-helper';
+import { SnackbarService } from '#web/shared/snackbar/snackbar.service';
 import { DeviceConnectionService } from '../../page/device-connection.service';
-import { LocalUnsavedChangesService } from './local-unsaved-changes.service';
+import { ConfigurationWriterService } from '../configuration/configuration-writer.service';
+import { LocalUnsavedChangesService, type StoredConfiguration } from './local-unsaved-changes.service';
 
 /** Holds only what was changed. */
 interface DeviceDraft {
@@ -19,37 +22,70 @@ interface DeviceDraft {
 
 const timeout = 60 * 60 * 1000;
 
-/** Keeps, for an hour and in memory only, the edits of a device that drops out while its sidebar is open. */
+/**
+ * Keeps the edits of a device, or of several that are edited together, apart from what is loaded into their editors.
+ * They also outlast, for an hour and in memory only, that the devices drop out while their sidebar is open.
+ */
 @Injectable({ providedIn: 'root' })
 export class LocalDeviceDraftService {
   private readonly parameters = inject(ParameterDataService);
   private readonly schedules = inject(ScheduleServices);
   private readonly fences = inject(VirtualFenceService);
+  private readonly snackbar = inject(SnackbarService);
+  private readonly connections = inject(DeviceConnectionService);
+  private readonly writer = inject(ConfigurationWriterService);
   private readonly unsavedChanges = inject(LocalUnsavedChangesService);
-  private readonly drafts = new Map<number, DeviceDraft>();
+  private readonly drafts = new Map<string, DeviceDraft>();
 
-  /** The device whose sidebar is open. */
-  deviceId?: number;
+  /** The devices whose editors are open. */
+  private openIds?: readonly number[];
+  private loaded?: string;
 
   constructor() {
-    inject(DeviceConnectionService)
-      .deviceLeft$.pipe(takeUntilDestroyed())
-      .subscribe((deviceId) => {
-        if (deviceId !== this.deviceId) return;
-        this.saveDraft(deviceId);
-        this.unsavedChanges.clearEditors();
-      });
+    this.connections.deviceLeft$.pipe(takeUntilDestroyed()).subscribe((leftId) => {
+      const isOneLeft = this.openIds?.some((id) => id !== leftId && this.connections.find(id));
+      if (!this.openIds?.includes(leftId) || isOneLeft) return;
+      this.saveDraft(this.openIds);
+      this.unsavedChanges.clearEditors();
+    });
   }
 
-  hasDraft(deviceId: number): boolean {
-    const draft = this.drafts.get(deviceId);
-    if (draft && Date.now() - draft.timestamp > timeout) this.clearDraft(deviceId);
-    return this.drafts.has(deviceId);
+  /**
+   * Opens the devices' editors, or brings them up to date. Edits stay, as changes of what has just been loaded.
+   * Call it in an effect: it waits until a write has ended, because until then a device holds only a part of what was
+   * confirmed, and until a fence is drawn, because the drawing would be lost.
+   */
+  follow(deviceIds: readonly number[], stored: StoredConfiguration): void {
+    const configuration = sortedJson(stored);
+    const isOpen = this.isOpen(deviceIds);
+    if (isOpen && this.writer.isWriting(deviceIds)) {
+      // Whatever came of the write, the editors show what the devices then hold.
+      this.loaded = undefined;
+      return;
+    }
+    if (isOpen && (this.loaded === configuration || this.fences.objection())) return;
+    this.loaded = configuration;
+    untracked(() => this.load(deviceIds, stored, isOpen));
+  }
+
+  /** Call it before the open editors go for a while. */
+  keepEdits(): void {
+    if (this.openIds && this.unsavedChanges.hasUnsavedChanges()) this.saveDraft(this.openIds);
+  }
+
+  close(deviceIds: readonly number[]): void {
+    if (this.isOpen(deviceIds)) this.openIds = undefined;
+  }
+
+  private hasDraft(deviceIds: readonly number[]): boolean {
+    const draft = this.drafts.get(keyOf(deviceIds));
+    if (draft && Date.now() - draft.timestamp > timeout) this.clearDraft(deviceIds);
+    return this.drafts.has(keyOf(deviceIds));
   }
 
   /** Takes the place of an older draft, also when there is nothing to keep. */
-  saveDraft(deviceId: number): boolean {
-    this.clearDraft(deviceId);
+  private saveDraft(deviceIds: readonly number[]): boolean {
+    this.clearDraft(deviceIds);
     if (!this.unsavedChanges.hasUnsavedChanges()) return false;
     const draft: DeviceDraft = {
       timestamp: Date.now(),
@@ -64,25 +100,45 @@ export class LocalDeviceDraftService {
         isEmptyVirtualFence: this.fences.isEmptyVirtualFence(),
       };
     }
-    this.drafts.set(deviceId, draft);
+    this.drafts.set(keyOf(deviceIds), draft);
     return true;
   }
 
   /** The stores' baselines stay, so the draft counts as a change of what has just been loaded. */
-  restoreDraft(deviceId: number): boolean {
-    const draft = this.hasDraft(deviceId) && this.drafts.get(deviceId);
+  private restoreDraft(deviceIds: readonly number[]): boolean {
+    const draft = this.hasDraft(deviceIds) && this.drafts.get(keyOf(deviceIds));
     if (!draft) return false;
     if (draft.changedParameterDataList) this.parameters.changedParameterDataList.set(draft.changedParameterDataList);
     if (draft.fence) {
-      this.fences.allPolygons.set(draft.fence.virtualFencePolygons);
+      this.fences.resetVirtualFence();
+      this.fences.updateAndShowPolygons(draft.fence.virtualFencePolygons);
       this.fences.isEmptyVirtualFence.set(draft.fence.isEmptyVirtualFence);
     }
     for (const schedule of draft.schedules) schedule.restore();
-    this.clearDraft(deviceId);
+    this.clearDraft(deviceIds);
     return true;
   }
 
-  clearDraft(deviceId: number | undefined): void {
-    if (deviceId !== undefined) this.drafts.delete(deviceId);
+  private clearDraft(deviceIds: readonly number[]): void {
+    this.drafts.delete(keyOf(deviceIds));
   }
+
+  private load(deviceIds: readonly number[], stored: StoredConfiguration, isOpen: boolean): void {
+    const hasEdits = isOpen && this.unsavedChanges.hasUnsavedChanges();
+    if (hasEdits) this.saveDraft(deviceIds);
+    this.openIds = deviceIds;
+    this.unsavedChanges.loadEditors(stored);
+    if (this.restoreDraft(deviceIds) && !hasEdits) {
+      const devices = deviceIds.length > 1 ? 'devices' : 'device';
+      this.snackbar.info(`Restored unsaved changes for ${devices} ${deviceIds.join(', ')}.`);
+    }
+  }
+
+  private isOpen(deviceIds: readonly number[]): boolean {
+    return this.openIds !== undefined && keyOf(this.openIds) === keyOf(deviceIds);
+  }
+}
+
+function keyOf(deviceIds: readonly number[]): string {
+  return deviceIds.toSorted((first, second) => first - second).join();
 }

@@ -1,7 +1,17 @@
 import { inject, Injectable } from '@angular/core';
+import type { ParameterDataEntry } from '#common/records/catalogue/parameter';
+import type { ScheduleDto } from '#common/records/schedules/schedule';
+import type { FenceRules } from '#web/map/virtual-fence/fence-rules';
 import { VirtualFenceService } from '#web/map/virtual-fence/virtual-fence.service';
 import { ParameterDataService } from '#web/parameters/display/parameter-data.service';
 import { ScheduleServices } from '#web/remote-commands/schedules/schedule-services';
+
+/** What a device holds, or what several have in common. */
+export interface StoredConfiguration {
+  parameterDataList?: readonly ParameterDataEntry[];
+  schedules?: readonly ScheduleDto[];
+  fenceRules?: FenceRules;
+}
 
 /** Watches over the edits in the stores that all configuration editors share. */
 @Injectable({ providedIn: 'root' })
@@ -16,9 +26,18 @@ export class LocalUnsavedChangesService {
     );
   }
 
+  loadEditors({ parameterDataList = [], schedules, fenceRules }: StoredConfiguration): void {
+    this.parameters.init(parameterDataList);
+    this.schedules.setSchedulesMandatory(['GPS', 'VHF', 'DUVRIN_GPS']);
+    this.schedules.initializeSchedules(schedules);
+    this.fences.initialize(fenceRules);
+    this.fences.resetToDefaultVirtualFence();
+  }
+
   clearEditors(): void {
     for (const editor of this.schedules.all) editor.setToDefaultSchedule();
-    this.parameters.changedParameterDataList.set([]);
+    // Loaded again, so that a write that is still running takes nothing of it for an edit.
+    this.parameters.init(this.parameters.parameterDataList());
     this.fences.resetToDefaultVirtualFence();
   }
 }

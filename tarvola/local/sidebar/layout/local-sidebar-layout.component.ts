@@ -16,19 +16,15 @@ import { MatTabsModule } from '@angular/material/tabs';
 import { MatTooltipModule } from '@angular/material/tooltip';
 import type { DeviceConnection } from '#common/records/devices/connection';
 import { DetailsTopBarComponent } from '#web/items/widgets/top-bar/details-top-bar/details-top-bar.component';
-import { ParameterDataService } from '#web/parameters/display/parameter-data.service';
 import type { BasicOrAdvanced } from '#web/parameters/view/parameter-view-types';
 import { RemoteCommandProviderService } from '#web/remote-commands/command/remote-command-provider';
 import { RemoteCommandsService } from '#web/remote-commands/command/remote-commands.service';
 import { ScheduleConstraintErrorsService } from '#web/remote-commands/schedules/schedule-constraint-errors.service';
-import { ScheduleServices } from '#web/remote-commands/schedules/schedule-services';
 import { DialogService } from '#web/shared/dialog/dialog.service';
-import { sortedJson } from '#web/shared/schedules/schedule-helper';
-import { SnackbarService } from '#web/shared/snackbar/snackbar.service';
 import { TableSelectionService } from '#web/table/selection/table-selection.service';
 import { FirmwareUpdateService } from '../../firmware/firmware-update.service';
 import { LiveMotionComponent } from '../../live-motion/live-motion.component';
-import { constraintContext, isHandheldTerminal, isReleaseTransmitter, isTerminal } from '../../page/connection-facts';
+import { constraintContext, isReleaseTransmitter, isTerminal } from '../../page/connection-facts';
 import { DeviceConnectionService } from '../../page/device-connection.service';
 import { TerminalCommandsComponent } from '../../terminal/commands/terminal-commands.component';
 import { TerminalDataComponent } from '../../terminal/data/terminal-data.component';
@@ -71,10 +67,7 @@ export class LocalSidebarLayoutComponent implements OnDestroy {
   readonly firmwareUpgrade = output<DeviceConnection>();
 
   private readonly dialogService = inject(DialogService);
-  private readonly snackbar = inject(SnackbarService);
   private readonly selection = inject(TableSelectionService);
-  private readonly parameterStore = inject(ParameterDataService);
-  private readonly schedules = inject(ScheduleServices);
   private readonly constraints = inject(ScheduleConstraintErrorsService);
   private readonly commandProvider = inject(RemoteCommandProviderService);
   private readonly edits = inject(RemoteCommandsService);
@@ -88,28 +81,18 @@ export class LocalSidebarLayoutComponent implements OnDestroy {
   protected readonly tabs = computed(() => sidebarTabs(this.deviceConnection()));
   protected readonly selectedTabIndex = signal(Number(localStorage.getItem(tabIndexKey)));
 
-  /** Changes only with what the editors show, so that a lost link or a finished download leaves the edits alone. */
-  private readonly configuration = computed(() => {
-    const { deviceId, device, terminal } = this.deviceConnection();
-    const { parameterDataList, schedules, virtualFenceConstructionRules } = device ?? {};
-    return sortedJson([deviceId, parameterDataList, schedules, virtualFenceConstructionRules, terminal]);
-  });
-
   constructor() {
     effect(() => {
       const tab = this.tabs()[this.selectedTabIndex()];
       if (!tab || tab.objection) untracked(() => this.onTabChange(0));
     });
     effect(() => this.constraints.setDeviceContext.set(constraintContext(this.deviceConnection())));
-    effect(() => {
-      this.configuration();
-      untracked(() => this.loadEditors(this.deviceConnection()));
-    });
+    effect(() => this.loadEditors(this.deviceConnection()));
   }
 
   ngOnDestroy(): void {
     const { deviceId } = this.deviceConnection();
-    if (this.drafts.deviceId === deviceId) this.drafts.deviceId = undefined;
+    this.drafts.close([deviceId]);
     this.constraints.setDeviceContext.set(undefined);
     // The page is being drawn right now, and reads the selection.
     setTimeout(() => {
@@ -120,47 +103,39 @@ export class LocalSidebarLayoutComponent implements OnDestroy {
   protected onTabChange(index: number): void {
     this.selectedTabIndex.set(index);
     localStorage.setItem(tabIndexKey, String(index));
-    if (index === 0 && isTerminal(this.deviceConnection())) this.initParameterData(this.deviceConnection());
   }
 
   protected onCloseSidebar(): void {
-    const close = () => {
-      this.unsavedChanges.clearEditors();
-      this.selection.singleSelection.clear();
-    };
-    if (this.edits.isChanged()) askAboutUnsavedChanges(this.dialogService, close);
-    else close();
+    this.discardThen(() => this.selection.singleSelection.clear());
   }
 
   protected reloadConnectedDevice(connection: DeviceConnection): void {
-    this.unsavedChanges.clearEditors();
-    this.connections.reload(connection);
+    this.discardThen(() => this.connections.reload(connection));
+  }
+
+  /** Nothing happens when the user wants to keep the edits. */
+  private discardThen(act: () => void): void {
+    const discard = () => {
+      this.unsavedChanges.clearEditors();
+      act();
+    };
+    if (this.edits.isChanged()) askAboutUnsavedChanges(this.dialogService, discard);
+    else discard();
   }
 
   private loadEditors(connection: DeviceConnection): void {
     const { deviceId, device } = connection;
-    const isSameDevice = this.drafts.deviceId === deviceId;
-    this.drafts.deviceId = deviceId;
+    const isEdited = !isTerminal(connection);
     // The dialogs of a terminal's other tabs keep their own values in the stores.
-    if (isHandheldTerminal(connection) && this.selectedTabIndex() !== 0) return;
+    if (!isEdited && this.selectedTabIndex() !== 0) return;
 
-    // What a synchronisation brings for the open device must not take the edits away.
-    const hasEdits = isSameDevice && !isTerminal(connection) && this.unsavedChanges.hasUnsavedChanges();
-    if (hasEdits) this.drafts.saveDraft(deviceId);
-    this.initParameterData(connection);
-    this.schedules.setSchedulesMandatory(['GPS', 'VHF', 'DUVRIN_GPS']);
-    this.schedules.initializeSchedules(device?.schedules);
-    const fences = this.schedules.VIRTUAL_FENCE_MAP;
-    fences.initialize(device?.virtualFenceConstructionRules);
-    fences.resetToDefaultVirtualFence();
-    if (this.drafts.restoreDraft(deviceId) && !hasEdits) {
-      this.snackbar.info(`Restored unsaved changes for device ${deviceId}.`);
-    }
-  }
-
-  private initParameterData(connection: DeviceConnection): void {
-    this.commandProvider.selectedCollarIds.set([connection.deviceId]);
-    const stored = connection.device?.parameterDataList ?? [];
-    this.parameterStore.init([...stored, ...buildTerminalSyntheticParameterData(connection)]);
+    this.commandProvider.selectedCollarIds.set([deviceId]);
+    const stored = {
+      parameterDataList: [...(device?.parameterDataList ?? []), ...buildTerminalSyntheticParameterData(connection)],
+      schedules: device?.schedules,
+      fenceRules: device?.virtualFenceConstructionRules,
+    };
+    if (isEdited) this.drafts.follow([deviceId], stored);
+    else untracked(() => this.unsavedChanges.loadEditors(stored));
   }
 }

@@ -168,6 +168,11 @@ export abstract class EditedSchedule<Rule> {
     this.isEdited.set(markEdited && (rules.length > 0 || this.hasEmptySchedule));
   }
 
+  /** The device holds this schedule now. What the editor shows stays, as an edit where it differs. */
+  markStored(written: ScheduleDto): void {
+    this.isEdited.set(sortedJson(this.toDeviceSchedule()) !== sortedJson(written));
+  }
+
   toDraft(): ScheduleDraft {
     const { lastIndex } = this;
     const rules = structuredClone(this.rules());

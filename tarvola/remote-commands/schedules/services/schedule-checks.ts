@@ -40,7 +40,10 @@ export function scheduleErrors(rules: DraftRule[], demands: Demands, calendar: C
 }
 
 /** A device could not carry these values out, or would do nothing. */
-function valueErrors({ periodLength, skipCount, sequences = [] }: DraftRule, config: ScheduleConfig) {
+function valueErrors(rule: DraftRule, config: ScheduleConfig) {
+  const { periodLength, skipCount } = rule;
+  // Files and the cloud may hold null.
+  const sequences = rule.sequences ?? [];
   const rate = config.hasCommunicationInterval ? 'Communication interval' : 'Fix rate';
   if (periodLength == null) return [];
   return [

@@ -1,6 +1,7 @@
 import { FormControl, FormGroup, Validators } from '@angular/forms';
 import type { DateTime } from 'luxon';
 import type { UserPreferencesDto } from '#common/records/account/preferences';
+import { defaultMapPreferences } from '#web/map/library/map-preferences';
 import { DateHelper } from '#web/shared/dates/date-helper';
 import { toDateTime } from '#web/shared/dates/date-time';
 import { filterFormValidator } from '#web/table/page-filters/filter-form-validator';
@@ -58,7 +59,7 @@ function timeSpan(from: Text, to: Text): FilterForm['value'] | undefined {
 }
 
 function amountOf(amount: number | null | undefined, unit: Text): FilterForm['value'] {
-  return unit
+  return unit && unit !== 'p'
     ? { filterMode: 'recent', recentFilterAmount: amount, recentFilterUnit: unit }
     : { filterMode: 'last-x', lastXRecords: amount };
 }
@@ -82,7 +83,8 @@ export const mapFilter = {
   toForm(preferences: UserPreferencesDto): FilterForm['value'] {
     const { mapMostRecentAmount: amount, mapMostRecentUnit: unit } = preferences;
     const span = timeSpan(preferences.mapAcquisitionTimeFrom, preferences.mapAcquisitionTimeTo);
-    return span ?? (amount ? amountOf(amount, unit) : { filterMode: 'last-x', recentFilterUnit: unit });
+    // Without a stored amount the maps use the default, and an empty field would keep every other tab from being saved.
+    return span ?? amountOf(amount || defaultMapPreferences.mapMostRecentAmount, unit);
   },
 
   toRecord(form: FilterForm): UserPreferencesDto {
@@ -101,8 +103,7 @@ export const dashboardFilter = {
   toForm({ acquisitionTimeAfter, acquisitionTimeBefore, amount, unit }: UserPreferencesDto): FilterForm['value'] {
     const span = timeSpan(acquisitionTimeAfter, acquisitionTimeBefore);
     if (span) return span;
-    if (unit == null || unit === 'p') return amountOf(amount, null);
-    return unit in recentUnits ? amountOf(amount, unit) : {};
+    return unit == null || unit === 'p' || unit in recentUnits ? amountOf(amount, unit) : {};
   },
 
   /** Nothing without a mode: a stored filter that this form cannot show stays as it is. */

@@ -2,6 +2,7 @@ import { ChangeDetectionStrategy, Component, computed, effect, inject } from '@a
 import { DeviceDataService } from '#web/items/catalogue/device-data.service';
 import { recentDeployment } from '#web/items/deployments/deployment-dates';
 import { DeploymentService } from '#web/items/deployments/deployment.service';
+import { PositionService } from '#web/items/positions/position.service';
 import { EventService } from '#web/items/events/event.service';
 import { CollarDetailsComponent } from '#web/items/widgets/collar-details/collar-details.component';
 import { EventsStatusComponent } from '#web/items/widgets/events-status/events-status.component';
@@ -41,6 +42,11 @@ export class AnimalDetailsLayoutComponent extends AnimalLayout {
 
   constructor() {
     super();
-    effect(() => this.eventService.eventDetailsParams.set({ itemType: 'animal', id: this.animalId() }));
+    const { eventVersion } = inject(PositionService);
+    const knownId = computed(() => this.animal()?.id);
+    effect(() => {
+      eventVersion();
+      this.eventService.eventDetailsParams.set({ itemType: 'animal', id: knownId() });
+    });
   }
 }

@@ -68,6 +68,7 @@ export class CollarDetailsLayoutComponent extends CollarLayout {
   constructor() {
     super();
     effect(() => {
+      this.positionService.eventVersion();
       const collar: ItemParams = { itemType: 'collar', id: this.collarId() };
       this.positionService.lastPositionParams.set(collar);
       this.eventService.eventDetailsParams.set(collar);

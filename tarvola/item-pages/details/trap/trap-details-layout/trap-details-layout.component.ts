@@ -1,5 +1,6 @@
 import { ChangeDetectionStrategy, Component, computed, effect, inject, input } from '@angular/core';
 import { DeviceDataService } from '#web/items/catalogue/device-data.service';
+import { PositionService } from '#web/items/positions/position.service';
 import { EventService } from '#web/items/events/event.service';
 import { isAtLeastDataManager } from '#web/items/shares/role-tests';
 import { UsersDetailsComponent } from '#web/items/widgets/users-details/users-details.component';
@@ -39,6 +40,10 @@ export class TrapDetailsLayoutComponent {
   protected readonly isAtLeastDataManager = computed(() => isAtLeastDataManager(this.trap()?.role));
 
   constructor() {
-    effect(() => this.eventService.lastTrapEventParams.set({ trapId: this.trapId() }));
+    const { eventVersion } = inject(PositionService);
+    effect(() => {
+      eventVersion();
+      this.eventService.lastTrapEventParams.set({ trapId: this.trapId() });
+    });
   }
 }

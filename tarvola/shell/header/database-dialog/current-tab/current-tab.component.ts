@@ -82,7 +82,7 @@ export class CurrentTabComponent {
     return this.app.connectToPostgres(settings);
   }
 
-  /** The call also fails when the switch worked and only the synchronisation after it did not. */
+  /** The call may fail when the other database is in use already. */
   private reloadIfSwitched(): void {
     this.app.getDatabaseConnection().subscribe({
       next: (connection) => {

@@ -8,6 +8,7 @@ import { delay, noop, type Observable, of, switchMap } from 'rxjs';
 import type { DatabaseConnectionDto } from '#common/records/desktop';
 import { RoadService } from '#web/core/bridge/road.service';
 import { loadInto } from '#web/core/requests/load-into';
+import { MotionFileService } from '#web/motion/files/motion-file.service';
 import { MotionSessionService } from '#web/motion/sessions/motion-session.service';
 import { NoAccessSignComponent } from '../no-access-sign.component';
 
@@ -24,6 +25,7 @@ const spinnerDelayMilliseconds = 1000;
 })
 export class MotionTabComponent {
   protected readonly app = inject(RoadService).shell.app;
+  private readonly motionFiles = inject(MotionFileService);
   private readonly motionSessions = inject(MotionSessionService);
   private readonly connection = signal<DatabaseConnectionDto | undefined>(undefined);
 
@@ -44,7 +46,7 @@ export class MotionTabComponent {
   protected changePath(change: Observable<unknown>): void {
     const reload = () => {
       this.load();
-      this.motionSessions.reloadBothStores();
+      this.motionFiles.reload();
     };
     loadInto(change, reload, this.isChanging);
   }

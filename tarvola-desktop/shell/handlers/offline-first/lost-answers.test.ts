@@ -1,0 +1,79 @@
+import { beforeEach, expect, test } from 'vitest';
+import { WriteCommandUploadEntity } from '#desktop/database/entities/uploads/write-command-upload.entity';
+import { describeOnBoth } from '#desktop/database/testing/use-database';
+import { UploadPipeHardware } from '#desktop/hardware/pipes/upload-pipe.hardware';
+import { Lib } from '#desktop/support/lib';
+import { useSynchronisation } from '#desktop/sync/testing/use-synchronisation';
+import { UploadHelp } from '#desktop/sync/upload/upload.help';
+import { useStandIns } from '#stand-ins/testing/use-stand-ins';
+import { call, useHandlers } from '../testing/use-handlers';
+
+const cloud = await useStandIns('small');
+const collarId = 41004;
+
+describeOnBoth('what the cloud has made when only its answer is lost', (home) => {
+  const { run } = useSynchronisation(home, cloud);
+  useHandlers();
+  beforeEach(run);
+
+  const counts = () => ({
+    groups: cloud.store.items('animalGroup').length,
+    animals: cloud.store.items('animal').length,
+    deployments: cloud.store.state.deployments.length,
+    commands: cloud.store.state.commands.length,
+  });
+
+  async function createAll(): Promise<void> {
+    await call('item', 'add', 'animalGroup', { id: null, name: 'Newcomers', membersIds: [101, 102] });
+    const [{ id: animalSpeciesId }] = await call('item', 'getAnimalSpecies');
+    const deployments = [{ collarId, startDate: '2026-01-01T00:00:00.000Z' }];
+    const animal = await call('item', 'add', 'animal', { id: null, name: 'Nova', animalSpeciesId, deployments });
+    const earlier = { animalId: animal.id, collarId, startDate: '2020-01-01', endDate: '2020-02-01' };
+    await call('deployment', 'add', earlier);
+    await UploadPipeHardware.commandUpload(WriteCommandUploadEntity.fromVirtualFence(41001));
+  }
+  const creations = ['animals/groups$', 'user/animals$', '/deployments$', 'commands/offline$'];
+  const loseAnswer = (path: string, outage?: boolean) =>
+    cloud.control.addFault({ path, method: 'POST', loseAnswer: true, times: 1, outage });
+
+  async function expectOneOfEach(before: ReturnType<typeof counts>): Promise<void> {
+    expect(counts()).toEqual({
+      groups: before.groups + 1,
+      animals: before.animals + 1,
+      deployments: before.deployments + 2,
+      commands: before.commands + 1,
+    });
+    expect(await UploadHelp.getList()).toEqual([]);
+  }
+
+  test('is taken as the answer to the second attempt', async () => {
+    const before = counts();
+    creations.forEach((path) => loseAnswer(path));
+    await createAll();
+    expect(Lib.offline).toBe(false);
+    await expectOneOfEach(before);
+  });
+
+  test('is found by the next synchronisation', async () => {
+    const before = counts();
+    const [first, ...others] = creations;
+    loseAnswer(first, true);
+    await createAll();
+    expect(Lib.offline).toBe(true);
+    for (const path of others) {
+      cloud.control.clearFaults();
+      loseAnswer(path, true);
+      await expect(run()).rejects.toMatch('reject');
+    }
+    cloud.control.clearFaults();
+    await run();
+    await expectOneOfEach(before);
+  });
+
+  test('counts as a registered device', async () => {
+    cloud.control.putItem({ kind: 'collar', record: { id: 41099, comId: '1' }, shares: [] });
+    loseAnswer('devices/collars$');
+    await call('item', 'add', 'collar', { id: 41099, comId: '1' });
+    expect(await call('item', 'get', 'collar', 41099)).toMatchObject({ id: 41099 });
+  });
+});
