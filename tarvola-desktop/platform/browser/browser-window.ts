@@ -42,7 +42,7 @@ export class BrowserWindow implements AppWindow {
   private readonly admissions: Admission[] = [];
   private readonly children = new Set<BrowserWindow>();
   private readonly closing = Promise.withResolvers<void>();
-  private opening?: Promise<OpenTab>;
+  private readonly opened: Promise<OpenTab>;
   private isClosing = false;
 
   constructor(
@@ -55,8 +55,11 @@ export class BrowserWindow implements AppWindow {
     this.listenToHost();
     this.parent?.children.add(this);
     this.parent?.showModality();
-    // The Bluetooth page has a browser of its own, and many users never need it.
-    if (!options.bluetooth) void this.opened;
+    this.opened = this.open();
+    this.opened.catch((error: unknown) => {
+      this.report(error);
+      this.close();
+    });
   }
 
   get isMaximized(): boolean {
@@ -65,18 +68,6 @@ export class BrowserWindow implements AppWindow {
 
   get normalBounds(): Rectangle {
     return this.placement.normalBounds;
-  }
-
-  /** The browser's tab, which opens with the first use. */
-  private get opened(): Promise<OpenTab> {
-    if (!this.opening) {
-      this.opening = this.open();
-      this.opening.catch((error: unknown) => {
-        this.report(error);
-        this.close();
-      });
-    }
-    return this.opening;
   }
 
   private get parent(): BrowserWindow | undefined {
@@ -244,7 +235,7 @@ export class BrowserWindow implements AppWindow {
   }
 
   private async destroy(): Promise<void> {
-    await this.opening?.catch(() => undefined);
+    await this.opened.catch(() => undefined);
     await this.tab?.close();
     for (const admission of this.admissions) admission.revoke();
     this.events.emit('closed');
