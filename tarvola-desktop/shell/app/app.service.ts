@@ -35,6 +35,9 @@ const completedDisplayMs = 200;
 /** Storing a million events takes about a minute. Only a database that no longer answers takes this long. */
 const importPatienceMs = 600_000;
 
+/** The user's next launch can be that quick, while the windows are still closing. */
+const recallMs = 2000;
+
 /** The life of the process: start-up, the login route, online and offline mode, shut-down, and the road of notifications to the main window. */
 export class AppService {
   static appConfig: Config['app'];
@@ -45,6 +48,8 @@ export class AppService {
   private static isUpdating = false;
   /** A login with stored credentials may be without any window for a moment, which must not end the process. */
   private static isCredentialLogin = false;
+  /** When another launch last asked for the window. */
+  private static recalledAt = -Infinity;
 
   /** The process entry. */
   static async boot(config: Config): Promise<void> {
@@ -60,7 +65,7 @@ export class AppService {
       LogUtil.do('another instance is already running. Quitting...');
       return AppService.quit();
     }
-    app.events.on('window-all-closed', () => AppService.outlivesWindows() || AppService.quit());
+    app.events.on('window-all-closed', () => AppService.outlivesWindows() || AppService.quitUnlessRecalled());
     app.events.on('terminate', () => AppService.quit());
     app.events.on('ready', () => (app.isPackaged ? AppService.update() : AppService.start()));
     app.events.on('activate', () => AppService.activate());
@@ -242,7 +247,14 @@ export class AppService {
     AppService.isSet = true;
   }
 
+  /** A launch that came while the last window was closing has found nothing to bring to the front. */
+  private static quitUnlessRecalled(): void {
+    if (performance.now() - AppService.recalledAt < recallMs) AppService.restart();
+    else AppService.quit();
+  }
+
   private static focus(): void {
+    AppService.recalledAt = performance.now();
     if (WindowService.isTarvola()) {
       WindowService.tarvola?.focus();
       LogUtil.do('second-instance: focus tarvola window');

@@ -73,8 +73,12 @@ export class EventUploadSync {
   /** Uploads a collar's pending events of one kind, and fails when a slice of them did. */
   static async doSingle(target: EventClass, deviceId: number, cancellation?: AbortSignal): Promise<void> {
     if (target === ActivityEntity && (await collarQueries.isFernwayCollar(deviceId))) return;
-    const rows = await SelectQuery.byKey(target, ...pendingOf([deviceId]));
-    await EventUploadSync.parallelUpload(target, rows, cancellation);
+    await EventUploadSync.parallelUpload(
+      target,
+      deviceId,
+      await SelectQuery.event.uploadKeys(target, deviceId),
+      cancellation,
+    );
   }
 
   static async doAllSingle(deviceId: number): Promise<void> {
@@ -83,26 +87,30 @@ export class EventUploadSync {
 
   static async parallelUpload(
     target: EventClass,
-    rows: AbstractEventEntity[],
+    deviceId: number,
+    keys: readonly string[],
     cancellation?: AbortSignal,
   ): Promise<void> {
     const failures: string[] = [];
     await workOff(
-      [...slices(rows, EventUploadSync.uploadSliceSize)],
+      [...slices(keys, EventUploadSync.uploadSliceSize)],
       EventUploadSync.maxUploadRequests,
       async (slice) => {
         cancellation?.throwIfAborted();
-        const result = await EventUploadSync.call(target, slice.map(toUploadDto));
+        // Another upload of the collar may have sent some of them meanwhile.
+        const rows = await SelectQuery.byKey(target, ['composite', [...slice]], ['isUploaded', false]);
+        if (rows.length === 0) return;
+        const result = await EventUploadSync.call(target, rows.map(toUploadDto));
         if (!result.success) failures.push(String(result.error));
         else
-          await UpdateQuery.byKey(target, { isUploaded: true }, ['composite', slice.map(({ composite }) => composite)]);
+          await UpdateQuery.byKey(target, { isUploaded: true }, ['composite', rows.map(({ composite }) => composite)]);
       },
     );
 
     const limitFailure = failures.find((failure) => failure.includes(ErrorEnum.TOO_MANY_EVENTS_TAG));
     if (limitFailure) {
-      if (!Lib.isAdmin) await SyncDao.disableCollarSync(rows[0].idDevice);
-      EventUploadSync.uploadLimitReachedCollarIds.add(rows[0].idDevice);
+      if (!Lib.isAdmin) await SyncDao.disableCollarSync(deviceId);
+      EventUploadSync.uploadLimitReachedCollarIds.add(deviceId);
     }
     if (failures.length > 0) throw limitFailure ?? failures.at(-1);
   }

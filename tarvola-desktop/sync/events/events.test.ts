@@ -6,6 +6,7 @@ import { MortalityEntity } from '#desktop/database/entities/events/mortality.ent
 import { PositionEntity } from '#desktop/database/entities/events/position.entity';
 import { InsertQuery } from '#desktop/database/queries/insert.query';
 import { SelectQuery } from '#desktop/database/queries/select.query';
+import { UpdateQuery } from '#desktop/database/queries/update.query';
 import { InsertCustomQuery } from '#desktop/database/queries/write/insert-custom.query';
 import { cloudPosition } from '#desktop/database/testing/seed';
 import { describeOnBoth, useDatabase } from '#desktop/database/testing/use-database';
@@ -16,6 +17,7 @@ import { useStandIns } from '#stand-ins/testing/use-stand-ins';
 import { SyncService } from '../sync.service';
 import { useSynchronisation } from '../testing/use-synchronisation';
 import { EventPrepareSync } from './event-prepare.sync';
+import { EventUploadSync } from './event-upload.sync';
 
 const cloud = await useStandIns('small');
 const bodies = (path: string) => cloud.control.requests(path).map(({ body }) => JSON.parse(body));
@@ -102,6 +104,19 @@ describe('events', () => {
       positionCount: 2500,
     });
     expect(await positionsOf(41004)).toBe(2500);
+  });
+
+  test('an event is read when its turn comes, and not sent if another upload has been quicker', async () => {
+    await importPositions(41004, 3);
+    Object.assign(EventUploadSync, { uploadSliceSize: 1, maxUploadRequests: 1 });
+    cloud.control.clearRequests();
+    cloud.control.addFault({ path: 'event-upload', stall: true });
+    const upload = EventUploadSync.doSingle(PositionEntity, 41004);
+    await vi.waitFor(() => expect(bodies('event-upload')).toHaveLength(1), patiently);
+    await UpdateQuery.byKey(PositionEntity, { isUploaded: true }, ['idDevice', 41004]);
+    cloud.control.clearFaults();
+    await upload;
+    expect(bodies('event-upload')).toHaveLength(1);
   });
 
   test("the cloud's event limit switches the collar's synchronisation off, and the run completes", async () => {

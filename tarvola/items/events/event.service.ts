@@ -7,6 +7,7 @@ import type { TrapEventDto } from '#common/records/events/event';
 import type { EventRequestDto } from '#common/records/events/event-request';
 import { LoadedValue } from '#web/core/requests/loaded-value';
 import { EventRestService } from './event-rest.service';
+import { withKnownRows } from './paging/known-rows';
 
 /** An item that a page may not know yet. */
 export interface ItemParams {
@@ -40,9 +41,10 @@ export class EventService {
   });
 
   readonly eventPageParams = signal<EventQuery | undefined>(undefined);
-  readonly eventPage = new LoadedValue<EventQuery, AnyEventDto[]>({
+  readonly eventPage: LoadedValue<EventQuery, AnyEventDto[]> = new LoadedValue({
     params: this.eventPageParams,
-    load: ({ type, itemType, ids, request }) => this.transport.get(type, itemType, ids, request),
+    load: ({ type, itemType, ids, request }) =>
+      this.transport.get(type, itemType, ids, request).pipe(map((rows) => withKnownRows(this.eventPage.value(), rows))),
     empty: [],
   });
 

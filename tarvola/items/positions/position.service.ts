@@ -6,6 +6,7 @@ import type { MapPositionsDto, PositionDto } from '#common/records/events/positi
 import { LoadedValue } from '#web/core/requests/loaded-value';
 import { runNow } from '#web/core/requests/run-now';
 import type { ItemParams, ItemsQuery } from '../events/event.service';
+import { withKnownRows } from '../events/paging/known-rows';
 import { PositionRestService } from './position-rest.service';
 
 export interface MapPositionsQuery extends ItemsQuery {
@@ -48,9 +49,10 @@ export class PositionService {
   });
 
   readonly positionPageParams = signal<ItemsQuery | undefined>(undefined);
-  readonly positionPage = new LoadedValue<ItemsQuery, PositionDto[]>({
+  readonly positionPage: LoadedValue<ItemsQuery, PositionDto[]> = new LoadedValue({
     params: this.positionPageParams,
-    load: ({ itemType, ids, request }) => this.transport.get(itemType, ids, request),
+    load: ({ itemType, ids, request }) =>
+      this.transport.get(itemType, ids, request).pipe(map((rows) => withKnownRows(this.positionPage.value(), rows))),
     empty: [],
   });
 

@@ -70,6 +70,13 @@ export class SelectEventQuery {
     return SelectBaseQuery.byWheres(kind, [BuildQuery.keyInArray(kind, 'idDevice', [deviceId]), awaitsUpload()]);
   }
 
+  /** The keys of those events, which fit into the memory however many wait. */
+  static async uploadKeys(kind: EventClass, deviceId: number): Promise<string[]> {
+    const from = SelectBaseQuery.from(kind, [BuildQuery.keyInArray(kind, 'idDevice', [deviceId]), awaitsUpload()]);
+    const rows = await SelectBaseQuery.raw(kind, sql<{ composite: string }>`select composite ${from}`);
+    return rows.map(({ composite }) => composite);
+  }
+
   /** Any one of the devices that has an event of the kind to upload. */
   static async findUploadDeviceId(kind: EventClass, deviceIds: readonly number[]): Promise<number | undefined> {
     const conditions = [BuildQuery.keyInArray(kind, 'idDevice', deviceIds), awaitsUpload()];

@@ -16,7 +16,7 @@ async function showEvents(eventType: EventType, rows: AnyEventDto[] = [{ idDevic
   const counts: EventRequestDto[] = [];
   fakeDesktopBridge({
     event: {
-      getByCollar: (_type, request) => (pages.push(request), rows),
+      getByCollar: (_type, request) => (pages.push(request), structuredClone(rows)),
       countByCollar: (_type, request) => (counts.push(request), 5000),
     },
   });
@@ -45,13 +45,15 @@ test('each step asks for one page, and another order or device for the first', a
   expect(counts).toEqual([{ deviceIds: [5] }, { deviceIds: [6] }]);
 });
 
-test('new events are asked for without leaving the page that is shown', async () => {
+test('new events are asked for without leaving the page that is shown, or its highlighted row', async () => {
   const { pages, counts } = await showEvents('Mortality');
   await click('Next page');
+  await click(find('tr[data-row-idx] td'));
   TestBed.inject(DataChangesService).eventsStored();
   await settle();
   expect(pages.map(({ page }) => page)).toEqual([0, 1, 1]);
   expect(counts).toHaveLength(2);
+  expect(texts('tr.clicked')).toHaveLength(1);
 });
 
 test('the first page is asked for with the filters of the session', async () => {
