@@ -8,7 +8,7 @@ const HANG_MILLISECONDS = 90_000;
 
 /** What the engine and the databases say about a fault of ours, and no user can act on. */
 const LEAK =
-  /(Type|Range|Reference|Syntax|Sqlite)Error|Cannot (read|set|convert|destructure|use 'in')|is not (a function|iterable)|Invalid (time value|(typed )?array length|string length)|Maximum call stack|outside the bounds|is out of range\.|argument must be|SQLITE_|SQLite3|constraint failed|datatype mismatch|syntax error|no such (column|table)|too many SQL/;
+  /(Type|Range|Reference|Syntax|Sqlite)Error|Cannot (read|set|convert|destructure|use 'in')|is not (a function|iterable)|Invalid (time value|(typed )?array length|string length)|Maximum call stack|outside the bounds|" is out of range\.|argument must be|SQLITE_|SQLite3|constraint failed|datatype mismatch|syntax error|no such (column|table)|too many SQL/;
 
 /** The options of a test that tries generated cases. */
 export const generated = { timeout: cases ? 3_600_000 : 180_000 };

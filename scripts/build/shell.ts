@@ -19,7 +19,7 @@ const forPages: BuildOptions = {
 };
 
 /** These consist of hundreds of small files, and finding and reading them one by one would hold up every start. */
-const bundledPackages = ['kysely', 'libphonenumber-js'];
+const bundledPackages = ['kysely', 'libphonenumber-js', 'puppeteer-core', '@puppeteer/browsers'];
 
 const otherPackagesStayOutside: Plugin = {
   name: 'other-packages-stay-outside',
@@ -37,6 +37,7 @@ export async function buildNodeScripts(entryPoints: Record<string, string>): Pro
     entryPoints,
     platform: 'node',
     format: 'esm',
+    splitting: true,
     target: 'node24',
     plugins: [otherPackagesStayOutside],
     sourcemap: true,

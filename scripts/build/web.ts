@@ -2,10 +2,11 @@ import { spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { buildChartLibrary3D } from './chart-library-3d';
 import { angularCommand, root, webFolder, type WebConfiguration } from './paths';
+import { preloadModules } from './preload-modules';
 import { buildIfStale } from './staleness';
 
 export function buildWeb(configuration: WebConfiguration): Promise<void> {
-  return buildIfStale(webFolder(configuration), ['tarvola/**', 'angular.json'], async () => {
+  return buildIfStale(webFolder(configuration), ['tarvola/**', 'angular.json', 'scripts/build/**'], async () => {
     console.log(`Building the pages (${configuration})…`);
     await buildChartLibrary3D();
     const angular = spawn(process.execPath, [angularCommand, 'build', `--configuration=${configuration}`], {
@@ -15,5 +16,6 @@ export function buildWeb(configuration: WebConfiguration): Promise<void> {
     });
     const [exitCode] = await once(angular, 'exit');
     if (exitCode !== 0) throw new Error(`The pages (${configuration}) could not be built.`);
+    await preloadModules(webFolder(configuration));
   });
 }

@@ -14,7 +14,6 @@ import { UpdateQuery } from './queries/update.query';
 import type { RowClass } from './schema/row-class';
 import type { DataSource, Runner } from './source/data-source';
 import type { DatabaseConnection, PostgresConnection } from './source/database-connection';
-import { openPostgres } from './source/open-postgres';
 import { openSqlite } from './source/open-sqlite';
 import { continueUploadTimes } from './source/upload-times';
 import { sourceOf, sources } from './source/sources';
@@ -89,6 +88,8 @@ export class LibService {
   /** Changes nothing when the database cannot be opened or its password cannot be stored safely. */
   static async setPostgres(postgresConnection: PostgresConnection): Promise<void> {
     LogUtil.do(`Connecting to postgres database ${postgresConnection.database} on ${postgresConnection.host}`);
+    // Only those who use it wait for its client to load.
+    const { openPostgres } = await import('./source/open-postgres');
     const source = LibService.keep(await openPostgres(postgresConnection));
     await LibService.initDb(source);
 

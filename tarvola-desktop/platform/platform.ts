@@ -33,11 +33,11 @@ export interface Host {
   updates: Updates;
 }
 
-/** A Node.js process whose windows are application windows of an installed browser. Nothing starts before `app.run`. */
+/** A Node.js process whose windows are application windows of an installed browser. Nothing starts before `app.prepare` or `app.run`. */
 function browserHost(): Host {
   const app: App = new NodeApp({
-    async start() {
-      await browser.launch(app, await server.listen());
+    async start(onUnderWay) {
+      await browser.launch(app, await server.listen(), onUnderWay);
       browser.onEnd(() => app.quit());
       await Promise.all([windows.watch(), saveDownloads({ app, browser, windows, dialogs })]);
     },

@@ -12,7 +12,8 @@ import { takeLock } from './single-instance';
 import { folders } from './folders';
 
 export interface Lifecycle {
-  start(): Promise<void>;
+  /** `onUnderWay` is called when only other processes have work to do. */
+  start(onUnderWay?: () => void): Promise<void>;
   closeWindows(): Promise<void>;
   stop(): Promise<void>;
 }
@@ -41,6 +42,7 @@ export class NodeApp implements App {
   private readonly unfinished = new Map<Promise<unknown>, number | undefined>();
   private lastWork?: () => Promise<void>;
   private lock?: Server;
+  private starting?: Promise<void>;
   private isQuitting = false;
   private isExiting = false;
   private shouldRelaunch = false;
@@ -57,10 +59,18 @@ export class NodeApp implements App {
     return this.lock !== undefined;
   }
 
+  async prepare(): Promise<void> {
+    if (!(await this.requestSingleInstanceLock())) return;
+    const { promise: isUnderWay, resolve } = Promise.withResolvers<void>();
+    this.starting = this.lifecycle.start(resolve);
+    // Whoever calls `run` learns of a failure.
+    await Promise.race([isUnderWay, this.starting]).catch(() => undefined);
+  }
+
   async run(): Promise<void> {
     for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'])
       process.on(signal, () => this.events.emit('terminate') || this.quit());
-    await this.lifecycle.start();
+    await (this.starting ??= this.lifecycle.start());
     if (!this.isQuitting) this.events.emit('ready');
   }
 

@@ -32,13 +32,13 @@ export class Browser {
     return this.running;
   }
 
-  async launch({ userDataFolder, isPackaged }: App, pagePort: number): Promise<void> {
+  async launch({ userDataFolder, isPackaged }: App, pagePort: number, onSpawn?: () => void): Promise<void> {
     const program = findBrowser();
     const profile = profileFolder(userDataFolder);
     await prepareProfile(profile);
     const debugPort = isPackaged ? undefined : process.env['TARVOLA_DEBUG_PORT'];
     const hostRule = `MAP ${applicationHost} 127.0.0.1:${pagePort}`;
-    const driver = await startDriver(program, launchArguments(profile, hostRule, debugPort));
+    const driver = await startDriver(program, launchArguments(profile, hostRule, debugPort), onSpawn);
     this.running = { driver, session: await driver.target().createCDPSession(), program, profile, hostRule, debugPort };
     await this.session.send('Target.setDiscoverTargets', { discover: true });
 

@@ -25,11 +25,11 @@ function refusalOf(program: string, args: string[]): string {
   return stderr?.trim() ?? '';
 }
 
-export async function startDriver(executablePath: string, args: string[]): Promise<Driver> {
+export async function startDriver(executablePath: string, args: string[], onSpawn?: () => void): Promise<Driver> {
   const { launch } = await import('puppeteer-core');
   for (let attempt = 1; ; attempt++) {
     try {
-      return await launch({
+      const launching = launch({
         executablePath,
         args,
         ignoreDefaultArgs: true,
@@ -43,6 +43,9 @@ export async function startDriver(executablePath: string, args: string[]): Promi
         // Each window attaches a session of its own and enables only what it needs.
         targetFilter: (target) => target.type() === 'browser',
       });
+      // The driver spawns the process before it first waits for anything.
+      if (onSpawn) setImmediate(onSpawn);
+      return await launching;
     } catch (cause) {
       // The browser of a shell that was just killed may still hold the profile.
       if (attempt === launchAttempts) {

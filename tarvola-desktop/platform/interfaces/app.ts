@@ -24,6 +24,8 @@ export interface App {
   readonly logFolder: string;
   /** Answers false, and tells the holder, when another process runs on the same user-data folder. */
   requestSingleInstanceLock(): Promise<boolean>;
+  /** Takes the lock and gets the host's start under way, which goes on while the caller loads the rest of the program. */
+  prepare(): Promise<void>;
   /** Starts the host and raises `ready`. Call it once, after taking the lock and registering the events. */
   run(): Promise<void>;
   /** Closes every window, waits for the work handed to `finishBeforeQuit` and ends the process. */

@@ -19,11 +19,11 @@ test('the hidden windows last through login and logout, and close with the last 
   await WindowService.login();
   WindowService.send('app.onReload');
   await vi.runAllTimersAsync();
-  expect(openWindows()).toEqual(['Bluetooth', 'Fetch Handler', 'Tarvola Desktop']);
+  expect(openWindows()).toEqual(['Fetch Handler', 'Bluetooth', 'Tarvola Desktop']);
   expect(windows.map((window) => window.sent.length)).toEqual([0, 0, 0, 1]);
 
   await Promise.all([WindowService.logout(), vi.runAllTimersAsync()]);
-  expect(openWindows()).toEqual(['Bluetooth', 'Fetch Handler', 'Sign in']);
+  expect(openWindows()).toEqual(['Fetch Handler', 'Bluetooth', 'Sign in']);
 
   WindowService.loginForm?.close();
   await vi.runAllTimersAsync();

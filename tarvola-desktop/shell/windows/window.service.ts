@@ -37,8 +37,9 @@ export class WindowService {
     WindowService.config = config;
     ProgressWindowService.onClosed = WindowService.closeHiddenWindows;
     ProgressWindowService.getParent = WindowService.getParent;
-    WindowService.loadBleWindow();
     await WindowService.loadFetchWindow();
+    // It starts a browser of its own, which must not hold up the sign-in.
+    WindowService.loadBleWindow();
   }
 
   static isLoginForm(): boolean {
