@@ -1,3 +1,4 @@
+import { beginRemoteCommand, setBeaconFrequency } from '../support/commands';
 import { button, openTab, press, tick } from '../support/controls';
 import { expect, test } from '../support/fixtures';
 import { declineFirmwareOffers, deviceRow, openDevice } from '../support/local-devices';
@@ -102,4 +103,28 @@ test('edits of two collars outlast their absence, a running write and another ta
       .poll(async () => (await devices.steer('inspect', name)).parameters, { timeout: 60_000 })
       .toMatchObject({ '132:1': '151500000', '132:2': '7' });
   }
+});
+
+test('a remote command keeps what was typed when a collar that is plugged in brings its page', async ({
+  mainWindow: page,
+  devices,
+}) => {
+  await declineFirmwareOffers(page);
+  await devices.steer('plug', 'collar');
+  await openDevice(page, 41001);
+  await openPage(page, '/map', 'Map');
+  await tick(page, 'Collar 41001');
+  await page.getByRole('link', { name: 'Commands', exact: true }).click();
+  await beginRemoteCommand(page, 41001);
+  await setBeaconFrequency(page, '151.3');
+
+  await devices.steer('plug', 'secondCollar');
+  await expect(page).toHaveURL(/local$/, { timeout: 60_000 });
+  await press(page, 'Send');
+  const confirmation = page.getByRole('dialog', { name: 'Confirmation' });
+  await expect(confirmation).toContainText('151.300 MHz');
+  await confirmation.getByRole('button', { name: 'Cancel' }).click();
+  await press(page, 'Close');
+  // The collar that was ticked opens now that the editors are free.
+  await expect(page.locator('desktop-local-sidebar-layout')).toBeVisible();
 });

@@ -68,6 +68,12 @@ export class ParameterDataService {
     this.changedParameterDataList.set((edit.data ?? '') === (loaded ?? '') ? others : [...others, edit]);
   }
 
+  /** Takes edits that were set aside. What has been loaded since then is none any more. */
+  restore(edits: readonly ParameterDataEntry[]): void {
+    this.changedParameterDataList.set([]);
+    for (const edit of edits) if (this.differs(edit)) this.record(edit);
+  }
+
   /** The device holds these values now. What the fields show stays, as an edit where it differs. */
   markStored(written: readonly ParameterDataEntry[]): void {
     const identities = new Set(written.map(identityOf));

@@ -162,6 +162,7 @@ export abstract class RemoteCommandModalViewModel {
 
   init(): void {
     const { remote = true, readonly, selectedDeviceIds } = this.data;
+    this.schedules.isCommandOpen.set(true);
     this.provider.isRemote.set(remote);
     this.builder.ignoreShortHeaderMessage.set(this.isTerminal);
     this.validation.reset();
@@ -184,6 +185,7 @@ export abstract class RemoteCommandModalViewModel {
     this.provider.isRemote.set(true);
     this.provider.selectedCollarIds.set([]);
     this.clearAll();
+    this.schedules.isCommandOpen.set(false);
   }
 
   addCollars(ids: readonly number[]): void {

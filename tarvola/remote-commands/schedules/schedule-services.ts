@@ -45,6 +45,8 @@ export class ScheduleServices {
   /** In the order of a command's schedules. */
   readonly all = [...this.ruleBased, this.CAMERA];
 
+  /** A command's dialog has all editing services to itself: the page beneath it must load nothing into them. */
+  readonly isCommandOpen = signal(false);
   /** The schedules that the host gave as the device's current ones. */
   readonly defaultSchedules = signal<readonly ScheduleDto[]>([]);
   readonly hasAnyEmptySchedule = computed(() => this.ruleBased.some((service) => service.isEmptyScheduleSignal()));

@@ -198,6 +198,24 @@ test('the edits of several collars outlast another tab and the absence of them a
   expect(info).toHaveBeenLastCalledWith('Restored unsaved changes for devices 11, 12.');
 });
 
+test('edits that a device had taken before it dropped out do not come back', async () => {
+  const { relist, disconnect } = await connectDevices([configured]);
+  const info = vi.spyOn(TestBed.inject(SnackbarService), 'info');
+  await render(LocalPageComponent);
+  await clickRow(0);
+  const rule = { ...ruleWith(), skipCount: 3 };
+  TestBed.inject(ParameterDataService).record(user('power', '2'));
+  TestBed.inject(ScheduleServices).GPS.updateRule(0, rule);
+  await disconnect(configured);
+
+  const parameterDataList = [factory('power', '1'), user('power', '2')];
+  await relist([
+    { ...configured, device: { id: 11, parameterDataList, schedules: [{ scheduleType: 'GPS', rules: [rule] }] } },
+  ]);
+  await clickRow(0);
+  expect([selectedId(), edits(), info.mock.calls]).toEqual([11, [], []]);
+});
+
 test.each([
   { absence: hour, restored: allEdits, notices: [['Restored unsaved changes for device 11.']] },
   { absence: hour + 1, restored: [], notices: [] },

@@ -7,6 +7,7 @@ import { RoadService } from '#web/core/bridge/road.service';
 import { DesktopFrontendProviderService } from '#web/core/desktop/desktop-frontend-provider';
 import { runNow } from '#web/core/requests/run-now';
 import { UtilService } from '#web/core/services/util.service';
+import { ScheduleServices } from '#web/remote-commands/schedules/schedule-services';
 import { DialogService } from '#web/shared/dialog/dialog.service';
 import { LayoutWithSidebarComponent } from '#web/shared/layout/layout-with-sidebar/layout-with-sidebar.component';
 import type { DatatableConfig } from '#web/table/config/datatable-config';
@@ -21,7 +22,7 @@ import { provideLocalRemoteCommands } from '../../remote-command-host/local-remo
 import { LocalUnsavedChangesService } from '../../sidebar/drafts/local-unsaved-changes.service';
 import { askAboutUnsavedChanges, type EditsConfiguration } from '../../sidebar/drafts/unsaved-changes-question';
 import { LocalSidebarLayoutComponent } from '../../sidebar/layout/local-sidebar-layout.component';
-import { isBluetooth, isConfigurationDevice } from '../connection-facts';
+import { isBluetooth, isConfigurationDevice, isTerminal } from '../connection-facts';
 import { deviceColumns } from '../device-columns';
 import { DeviceConnectionMockService } from '../device-connection-mock.service';
 import { DeviceConnectionService } from '../device-connection.service';
@@ -54,14 +55,22 @@ export class LocalPageComponent implements EditsConfiguration, OnInit, OnDestroy
   private readonly provider = inject(DesktopFrontendProviderService);
   private readonly unsavedChanges = inject(LocalUnsavedChangesService);
   private readonly downloads = inject(DataDownloadService);
+  private readonly schedules = inject(ScheduleServices);
   protected readonly liveMotion = inject(LiveMotionService);
   protected readonly firmwareUpdate = inject(FirmwareUpdateService);
   protected readonly connections = inject(DeviceConnectionService);
   protected readonly selection = inject<TableSelectionService<number, DeviceConnection>>(TableSelectionService);
 
-  protected readonly selectedDeviceConnection = computed(() =>
-    this.connections.deviceConnections().find(({ deviceId }) => this.selection.isSingleSelected(deviceId)),
-  );
+  /**
+   * A command's dialog has the editors to itself, and a collar's sidebar would load its own content into them. This page
+   * can come up, or go on to another selection, beneath the dialog: when a device arrives or leaves.
+   */
+  protected readonly areEditorsFree = computed(() => !this.schedules.isCommandOpen());
+  protected readonly selectedDeviceConnection = computed(() => {
+    const { deviceConnections } = this.connections;
+    const selected = deviceConnections().find(({ deviceId }) => this.selection.isSingleSelected(deviceId));
+    return selected && (isTerminal(selected) || this.areEditorsFree()) ? selected : undefined;
+  });
   protected readonly selectedCollarConnections = computed(() =>
     this.connections.deviceConnections().filter(({ deviceId }) => this.selection.isSelected(deviceId)),
   );

@@ -104,11 +104,14 @@ export class LocalDeviceDraftService {
     return true;
   }
 
-  /** The stores' baselines stay, so the draft counts as a change of what has just been loaded. */
+  /**
+   * The stores' baselines stay, so the draft counts as a change of what has just been loaded. Answers whether there is one:
+   * the devices may have taken it before they dropped out.
+   */
   private restoreDraft(deviceIds: readonly number[]): boolean {
     const draft = this.hasDraft(deviceIds) && this.drafts.get(keyOf(deviceIds));
     if (!draft) return false;
-    if (draft.changedParameterDataList) this.parameters.changedParameterDataList.set(draft.changedParameterDataList);
+    if (draft.changedParameterDataList) this.parameters.restore(draft.changedParameterDataList);
     if (draft.fence) {
       this.fences.resetVirtualFence();
       this.fences.updateAndShowPolygons(draft.fence.virtualFencePolygons);
@@ -116,7 +119,7 @@ export class LocalDeviceDraftService {
     }
     for (const schedule of draft.schedules) schedule.restore();
     this.clearDraft(deviceIds);
-    return true;
+    return this.unsavedChanges.hasUnsavedChanges();
   }
 
   private clearDraft(deviceIds: readonly number[]): void {

@@ -54,9 +54,7 @@ export abstract class EditedSchedule<Rule> {
   );
   readonly canExport = computed(() => this.ruleList().some(hasFields));
   readonly isChanged = computed(
-    () =>
-      sortedJson(this.rules()) !== sortedJson(this.defaultRules()) ||
-      (this.isEmptyScheduleSignal() && this.isFilledAndChanged()),
+    () => this.differsFromDefault() || (this.isEmptyScheduleSignal() && this.isFilledAndChanged()),
   );
 
   /** A schedule without rules: sent to a device, it removes the schedule there. */
@@ -183,7 +181,8 @@ export abstract class EditedSchedule<Rule> {
         this.lastIndex = lastIndex;
         this.rules.set(rules);
         this.isScheduleExpanded.set(isScheduleExpanded);
-        this.isEdited.set(isEdited);
+        // What has been loaded since then is no edit any more.
+        this.isEdited.set(isEdited && this.differsFromDefault());
       },
     };
   }
@@ -214,6 +213,10 @@ export abstract class EditedSchedule<Rule> {
 
   private setRuleExpanded(index: number, isExpanded: boolean): void {
     this.isRuleExpanded.update((flags) => ({ ...flags, [index]: isExpanded }));
+  }
+
+  private differsFromDefault(): boolean {
+    return sortedJson(this.rules()) !== sortedJson(this.defaultRules());
   }
 
   private areAllRulesFilled(): boolean {
