@@ -70,7 +70,6 @@ test('a collar is registered, deployed, grouped, shared and passed on', async ()
     'Added collar successfully.',
     'Animal added successfully.',
     'Shared collar successfully.',
-    expect.stringMatching(/^Failed to delete deployment\. Error: .*Bella/),
     'Deleted deployment successfully.',
   ]);
 });
