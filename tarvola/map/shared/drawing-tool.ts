@@ -18,6 +18,8 @@ interface DrawingRequest {
 /** Lets the user click one shape together. The tool leaves nothing on the map: showing the result is up to the caller. */
 export function startDrawing(map: L.Map, request: DrawingRequest): DrawingTool {
   const renderer = L.canvas({ pane: 'drawPane' }).addTo(map);
+  // The view follows a moment later, and a first click that came before would go to whatever lies beneath.
+  map.getContainer().classList.add('drawing');
   const style = { ...request.style, renderer };
 
   const onCreate: L.PM.CreateEventHandler = ({ layer }) => {
