@@ -17,7 +17,8 @@ async function set(page: Page, setting: RegExp, fields: Record<string, string>, 
 
 async function expectRefused(send: Locator, objection: RegExp): Promise<void> {
   await expect(send).toBeDisabled();
-  await send.hover({ force: true });
+  // Where the disabled button takes no pointer events, what surrounds it has the tooltip.
+  await send.locator('xpath=ancestor-or-self::*[contains(@class, "mat-mdc-tooltip-trigger")][1]').hover();
   await expect(send.page().locator('mat-tooltip-component').filter({ hasText: objection })).toBeVisible();
 }
 
