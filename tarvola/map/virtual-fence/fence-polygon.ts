@@ -20,10 +20,11 @@ export function fenceKey({ lat, lng }: LatLngLiteral): string {
   return `${lat}|${lng}`;
 }
 
+/** The names do not count: no device keeps them. */
 export function isSameFenceList(first: readonly FencePolygon[], second: readonly FencePolygon[]): boolean {
   const describe = (fences: readonly FencePolygon[]) =>
     JSON.stringify(
-      fences.map((fence) => [fence.name, fence.isPointInside, [fence.insidePoint, ...fence.fencePoints].map(fenceKey)]),
+      fences.map((fence) => [fence.isPointInside, [fence.insidePoint, ...fence.fencePoints].map(fenceKey)]),
     );
   return describe(first) === describe(second);
 }

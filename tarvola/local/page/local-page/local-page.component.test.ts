@@ -1,6 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { DeviceConnection } from '#common/records/devices/connection';
+import type { ScheduleDto } from '#common/records/schedules/schedule';
 import { UtilService } from '#web/core/services/util.service';
 import { ParameterDataService } from '#web/parameters/display/parameter-data.service';
 import { factory, user } from '#web/parameters/testing/parameter-records';
@@ -19,13 +20,25 @@ const ofType = (name: string): Partial<DeviceConnection> => ({ deviceType: { id:
 const selectedId = () => TestBed.inject(TableSelectionService).singleSelectionSignal();
 const clickRow = (index: number) => click(find(`tr[data-row-idx="${index}"] td`));
 
+const corners = [
+  { latitude: 50, longitude: 21 },
+  { latitude: 50, longitude: 21.1 },
+  { latitude: 50.1, longitude: 21.1 },
+];
+const fence = { insidePoint: { latitude: 50.03, longitude: 21.07 }, fencePoints: corners };
+
 const configured = connectedCollar(11, {
   device: {
     id: 11,
     parameterDataList: [factory('power', '1')],
     schedules: [{ scheduleType: 'GPS', rules: [ruleWith()] }],
+    virtualFenceConstructionRules: [fence],
   },
 });
+
+const proximity: ScheduleDto = { scheduleType: 'PROXIMITY', userDefined: true, rules: [ruleWith()] };
+const holding = (id: number, schedules: ScheduleDto[], virtualFenceConstructionRules: (typeof fence)[]) =>
+  connectedCollar(id, { writeableSchedules: ['PROXIMITY'], device: { id, schedules, virtualFenceConstructionRules } });
 
 function editEverything(): void {
   const schedules = TestBed.inject(ScheduleServices);
@@ -198,6 +211,33 @@ test('the edits of several collars outlast another tab and the absence of them a
   expect(info).toHaveBeenLastCalledWith('Restored unsaved changes for devices 11, 12.');
 });
 
+test.each([
+  { held: 'removals that all took are no edits any more', schedules: [[], []], fences: [[], []], edited: [] },
+  {
+    held: 'removals that one has not taken stay edits',
+    schedules: [[], [proximity]],
+    fences: [[fence], []],
+    edited: ['PROXIMITY', 'no fence'],
+  },
+])('after another tab of several collars, $held', async ({ schedules, fences, edited }) => {
+  const collars = [11, 12].map((id) => holding(id, [proximity], [fence]));
+  const { relist } = await connectDevices(collars);
+  localStorage.setItem('desktop-multi-activeTabIndex', '1');
+  TestBed.inject(UtilService).setSessionDeviceIds(collars.map(({ deviceId }) => ({ id: deviceId, checked: true })));
+  await render(LocalPageComponent);
+  const { PROXIMITY, VIRTUAL_FENCE_MAP, editedServices } = TestBed.inject(ScheduleServices);
+  PROXIMITY.setEmptySchedule();
+  VIRTUAL_FENCE_MAP.onSetEmptyVirtualFence();
+
+  await click('Telemetry');
+  await relist(collars.map(({ deviceId }, index) => holding(deviceId, schedules[index], fences[index])));
+  await click('Configuration');
+  expect([
+    ...editedServices().map(({ scheduleType }) => scheduleType),
+    ...(VIRTUAL_FENCE_MAP.isVirtualFenceChanged() ? ['no fence'] : []),
+  ]).toEqual(edited);
+});
+
 test('edits that a device had taken before it dropped out do not come back', async () => {
   const { relist, disconnect } = await connectDevices([configured]);
   const info = vi.spyOn(TestBed.inject(SnackbarService), 'info');
@@ -205,13 +245,17 @@ test('edits that a device had taken before it dropped out do not come back', asy
   await clickRow(0);
   const rule = { ...ruleWith(), skipCount: 3 };
   TestBed.inject(ParameterDataService).record(user('power', '2'));
-  TestBed.inject(ScheduleServices).GPS.updateRule(0, rule);
+  const { GPS, VIRTUAL_FENCE_MAP: fences } = TestBed.inject(ScheduleServices);
+  GPS.updateRule(0, rule);
+  fences.allPolygons.update(([{ insidePoint, ...held }]) => [
+    { ...held, name: 'Meadow', insidePoint: { ...insidePoint, lat: 50.04 } },
+  ]);
+  const virtualFenceConstructionRules = fences.constructionRules();
   await disconnect(configured);
 
   const parameterDataList = [factory('power', '1'), user('power', '2')];
-  await relist([
-    { ...configured, device: { id: 11, parameterDataList, schedules: [{ scheduleType: 'GPS', rules: [rule] }] } },
-  ]);
+  const schedules: ScheduleDto[] = [{ scheduleType: 'GPS', rules: [rule] }];
+  await relist([{ ...configured, device: { id: 11, parameterDataList, schedules, virtualFenceConstructionRules } }]);
   await clickRow(0);
   expect([selectedId(), edits(), info.mock.calls]).toEqual([11, [], []]);
 });

@@ -4,6 +4,7 @@ import type { ParameterDataEntry } from '#common/records/catalogue/parameter';
 import type { FencePolygon } from '#web/map/virtual-fence/fence-polygon';
 import { VirtualFenceService } from '#web/map/virtual-fence/virtual-fence.service';
 import { ParameterDataService } from '#web/parameters/display/parameter-data.service';
+import type { ScheduleKey } from '#web/remote-commands/model/schedule-types';
 import { ScheduleServices } from '#web/remote-commands/schedules/schedule-services';
 import type { ScheduleDraft } from '#web/remote-commands/schedules/services/edited-schedule';
 import { sortedJson } from '#web/shared/schedules/schedule-helper';
@@ -108,16 +109,19 @@ export class LocalDeviceDraftService {
    * The stores' baselines stay, so the draft counts as a change of what has just been loaded. Answers whether there is one:
    * the devices may have taken it before they dropped out.
    */
-  private restoreDraft(deviceIds: readonly number[]): boolean {
+  private restoreDraft(deviceIds: readonly number[], { scheduleWarnings }: StoredConfiguration): boolean {
     const draft = this.hasDraft(deviceIds) && this.drafts.get(keyOf(deviceIds));
     if (!draft) return false;
+    const doDevicesDiffer = (key: ScheduleKey) => scheduleWarnings?.has(key) ?? false;
+    const hasFence = doDevicesDiffer('VIRTUAL_FENCE_MAP') || this.fences.initialPolygons().length > 0;
     if (draft.changedParameterDataList) this.parameters.restore(draft.changedParameterDataList);
-    if (draft.fence) {
+    // The devices may have lost their fences since then, as the draft wants it.
+    if (draft.fence && (hasFence || !draft.fence.isEmptyVirtualFence)) {
       this.fences.resetVirtualFence();
       this.fences.updateAndShowPolygons(draft.fence.virtualFencePolygons);
       this.fences.isEmptyVirtualFence.set(draft.fence.isEmptyVirtualFence);
     }
-    for (const schedule of draft.schedules) schedule.restore();
+    for (const schedule of draft.schedules) schedule.restore(doDevicesDiffer(schedule.scheduleType));
     this.clearDraft(deviceIds);
     return this.unsavedChanges.hasUnsavedChanges();
   }
@@ -131,7 +135,7 @@ export class LocalDeviceDraftService {
     if (hasEdits) this.saveDraft(deviceIds);
     this.openIds = deviceIds;
     this.unsavedChanges.loadEditors(stored);
-    if (this.restoreDraft(deviceIds) && !hasEdits) {
+    if (this.restoreDraft(deviceIds, stored) && !hasEdits) {
       const devices = deviceIds.length > 1 ? 'devices' : 'device';
       this.snackbar.info(`Restored unsaved changes for ${devices} ${deviceIds.join(', ')}.`);
     }

@@ -4,6 +4,7 @@ import type { ScheduleDto } from '#common/records/schedules/schedule';
 import type { FenceRules } from '#web/map/virtual-fence/fence-rules';
 import { VirtualFenceService } from '#web/map/virtual-fence/virtual-fence.service';
 import { ParameterDataService } from '#web/parameters/display/parameter-data.service';
+import type { ScheduleKey } from '#web/remote-commands/model/schedule-types';
 import { ScheduleServices } from '#web/remote-commands/schedules/schedule-services';
 
 /** What a device holds, or what several have in common. */
@@ -11,6 +12,8 @@ export interface StoredConfiguration {
   parameterDataList?: readonly ParameterDataEntry[];
   schedules?: readonly ScheduleDto[];
   fenceRules?: FenceRules;
+  /** By what the devices do not hold alike, and what is therefore missing above. */
+  scheduleWarnings?: ReadonlyMap<ScheduleKey, string>;
 }
 
 /** Watches over the edits in the stores that all configuration editors share. */

@@ -5,9 +5,14 @@ import { sortedJson } from '#web/shared/schedules/schedule-helper';
 import { hasFields, ruleEntries, type RuleMap, toRuleMap } from '../../model/rule-map';
 import { storedScheduleType } from '../../model/schedule-types';
 
-/** An editor's state, set aside. */
+/** An edited schedule, set aside. */
 export interface ScheduleDraft {
-  restore(): void;
+  scheduleType: ScheduleType;
+  /**
+   * Puts it back as an edit, unless it has been loaded since then. Several devices that differ load nothing, although they
+   * hold something that can be removed.
+   */
+  restore(doDevicesDiffer: boolean): void;
 }
 
 /**
@@ -172,17 +177,18 @@ export abstract class EditedSchedule<Rule> {
   }
 
   toDraft(): ScheduleDraft {
-    const { lastIndex } = this;
+    const { lastIndex, scheduleType, isEmptySchedule } = this;
     const rules = structuredClone(this.rules());
     const isScheduleExpanded = this.isScheduleExpanded();
-    const isEdited = this.isEdited();
     return {
-      restore: () => {
+      scheduleType,
+      restore: (doDevicesDiffer) => {
+        const isRemoved = isEmptySchedule && !doDevicesDiffer && !Object.values(this.defaultRules()).some(hasFields);
+        if (isRemoved || sortedJson(rules) === sortedJson(this.defaultRules())) return;
         this.lastIndex = lastIndex;
         this.rules.set(rules);
         this.isScheduleExpanded.set(isScheduleExpanded);
-        // What has been loaded since then is no edit any more.
-        this.isEdited.set(isEdited && this.differsFromDefault());
+        this.isEdited.set(true);
       },
     };
   }
