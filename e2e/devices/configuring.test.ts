@@ -7,7 +7,7 @@ import { openPage } from '../support/navigate';
 // Every device is read in full when it is plugged in, which takes its time on a busy machine.
 test.describe.configure({ timeout: 240_000 });
 
-test('edits outlast a declined reload and a second link, and go together with a factory reset', async ({
+test('edits outlast a declined reload or logout and a second link, and go together with a factory reset', async ({
   mainWindow: page,
   devices,
 }) => {
@@ -29,7 +29,12 @@ test('edits outlast a declined reload and a second link, and go together with a 
   await power.press('Tab');
   await expect(page.getByRole('button', { name: 'Submit' })).toBeEnabled();
 
-  for (const ask of [() => page.locator('#sync-button').click(), () => page.keyboard.press('F5')]) {
+  const accountMenu = (entry: string) => async () => {
+    await page.locator('#account-btn').click();
+    await page.getByRole('menuitem', { name: entry }).click();
+  };
+  const reloadDevice = () => page.locator('#sync-button').click();
+  for (const ask of [reloadDevice, () => page.keyboard.press('F5'), accountMenu('Logout'), accountMenu('Exit')]) {
     await ask();
     const question = page.getByRole('dialog', { name: 'Unsaved Changes' });
     await question.getByRole('button', { name: 'Cancel' }).click();

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, effect, inject, output } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, effect, inject, Injector, output } from '@angular/core';
 import { MatButtonModule } from '@angular/material/button';
 import { MatIconModule } from '@angular/material/icon';
 import { MatMenuModule } from '@angular/material/menu';
@@ -16,6 +16,7 @@ import { SessionStorageService } from '#web/core/storage/session-storage.service
 import { DataDownloadService } from '#web/local/download/data-download.service';
 import { DeviceConnectionService } from '#web/local/page/device-connection.service';
 import { DesktopTourGuideService } from '#web/local/page/tours/desktop-tour-guide.service';
+import { askAboutUnsavedChanges } from '#web/local/sidebar/drafts/unsaved-changes-question';
 import { DialogService } from '#web/shared/dialog/dialog.service';
 import { TarvolaTourGuideService } from '#web/tours/tarvola-tour-guide.service';
 import { HeaderNavigationComponent } from '../navigation/header-navigation/header-navigation.component';
@@ -66,6 +67,7 @@ export class TarvolaHeaderComponent {
   private readonly dialogService = inject(DialogService);
   private readonly loggedInUser = inject(LoggedInUserService);
   private readonly sessionStorageService = inject(SessionStorageService);
+  private readonly injector = inject(Injector);
   private readonly windowWidth = inject(MobileService).windowWidth;
 
   protected readonly logo = `${environment.baseRef}assets/img/${this.appInfo.isDevelop ? 'logo_staging' : 'logo'}.svg`;
@@ -121,12 +123,30 @@ export class TarvolaHeaderComponent {
     this.dialogService.open(AboutTarvolaComponent);
   }
 
-  protected logout(): void {
-    this.sessionStorageService.clear();
-    const { desktop, phone } = this.road;
-    if (desktop) desktop.auth.logout();
-    else if (phone) phone.auth.logout().subscribe({ next: () => location.reload(), error: noop });
-    else this.loggedInUser.logout$.next();
+  protected logout(): Promise<void> {
+    return this.endSession(() => {
+      this.sessionStorageService.clear();
+      const { desktop, phone } = this.road;
+      if (desktop) desktop.auth.logout();
+      else if (phone) phone.auth.logout().subscribe({ next: () => location.reload(), error: noop });
+      else this.loggedInUser.logout$.next();
+    });
+  }
+
+  protected exit(): Promise<void> {
+    return this.endSession(() => this.road.shell.app.quit());
+  }
+
+  /** Asks first when edits of connected devices would end with it. A browser has no such devices. */
+  private async endSession(end: () => void): Promise<void> {
+    if (this.road.isLocal) {
+      const { LocalDeviceDraftService } = await import('#web/local/sidebar/drafts/local-device-draft.service');
+      if (this.injector.get(LocalDeviceDraftService).hasEdits()) {
+        askAboutUnsavedChanges(this.dialogService, end);
+        return;
+      }
+    }
+    end();
   }
 
   private sticks(): [bluetooth: boolean, remote: boolean] {

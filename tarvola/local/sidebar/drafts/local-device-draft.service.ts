@@ -69,6 +69,12 @@ export class LocalDeviceDraftService {
     untracked(() => this.load(deviceIds, stored, isOpen));
   }
 
+  /** Whether edits would be lost if the pages ended now: those in the open editors, and those that are set aside. */
+  hasEdits(): boolean {
+    const isEditing = this.openIds !== undefined && this.unsavedChanges.hasUnsavedChanges();
+    return isEditing || [...this.drafts.keys()].some((key) => this.findDraft(key));
+  }
+
   /** Call it before the open editors go for a while. */
   keepEdits(): void {
     if (this.openIds && this.unsavedChanges.hasUnsavedChanges()) this.saveDraft(this.openIds);
@@ -78,10 +84,9 @@ export class LocalDeviceDraftService {
     if (this.isOpen(deviceIds)) this.openIds = undefined;
   }
 
-  private hasDraft(deviceIds: readonly number[]): boolean {
-    const draft = this.drafts.get(keyOf(deviceIds));
-    if (draft && Date.now() - draft.timestamp > timeout) this.clearDraft(deviceIds);
-    return this.drafts.has(keyOf(deviceIds));
+  private findDraft(key: string): DeviceDraft | undefined {
+    const draft = this.drafts.get(key);
+    return draft && Date.now() - draft.timestamp <= timeout ? draft : undefined;
   }
 
   /** Takes the place of an older draft, also when there is nothing to keep. */
@@ -110,7 +115,7 @@ export class LocalDeviceDraftService {
    * the devices may have taken it before they dropped out.
    */
   private restoreDraft(deviceIds: readonly number[], { scheduleWarnings }: StoredConfiguration): boolean {
-    const draft = this.hasDraft(deviceIds) && this.drafts.get(keyOf(deviceIds));
+    const draft = this.findDraft(keyOf(deviceIds));
     if (!draft) return false;
     const doDevicesDiffer = (key: ScheduleKey) => scheduleWarnings?.has(key) ?? false;
     const hasFence = doDevicesDiffer('VIRTUAL_FENCE_MAP') || this.fences.initialPolygons().length > 0;
