@@ -10,7 +10,7 @@ import { hourlyFixes, patiently, userValue } from '../testing/use-pipeline';
 import { ConnectionService as service } from './connection.service';
 import { useConnections } from './testing/use-connections';
 
-const { cloud, control, awake, find, listed, plug, sent, whenSent } = await useConnections();
+const { cloud, control, awake, find, listed, plug, run, sent, whenSent } = await useConnections();
 const success = { success: true };
 const failure = (error: string) => ({ success: false, error });
 const point = (latitude: number, longitude: number) => ({ latitude, longitude });
@@ -192,4 +192,22 @@ test('after a synchronisation only a device whose rights have changed is read ag
   await service.reloadSync();
   expect(sent('onDeviceReload')).toMatchObject([[{ deviceId: 41001, write: true }]]);
   expect((await listed('secondCollar')).newestFirmwareVersion).toBeDefined();
+});
+
+test('a synchronisation changes what is shown of a connected collar, but not the settings that the collar holds', async () => {
+  const collar = await plug('collar');
+  const held = structuredClone(collar.device);
+  const [value, ...others] = Check.found(held?.parameterDataList);
+  const parameterDataList = [{ ...value, data: '7' }, ...others];
+  const record = { id: 41001, name: 'Luna', parameterDataList, schedules: [], virtualFenceConstructionRules: [] };
+  cloud.control.putItem({ kind: 'collar', record });
+  await run();
+  await service.reloadSync();
+  const { schedules, virtualFenceConstructionRules } = Check.found(held);
+  expect(find('collar')?.device).toMatchObject({
+    name: 'Luna',
+    parameterDataList: held?.parameterDataList,
+    schedules,
+    virtualFenceConstructionRules,
+  });
 });

@@ -1,4 +1,5 @@
 import type { DeviceConnection } from '#common/records/devices/connection';
+import type { DeviceItemDto } from '#common/records/items/device';
 import { DeviceHelp } from '#desktop/database/help/device.help';
 import { CatchUtil } from '#desktop/support/catch.util';
 import { Lib } from '#desktop/support/lib';
@@ -6,6 +7,13 @@ import { QueryHardware } from '../../query.hardware';
 import { managerOf } from '../device-list';
 
 const kindOf = ({ deviceType }: DeviceConnection) => DeviceHelp.fromIdPool(deviceType?.deviceClassWithOwnIdPool);
+
+/** As the device has told them, or taken them since. What a synchronisation has stored may be of another time. */
+function settingsOf({ device }: DeviceConnection): Partial<DeviceItemDto> {
+  if (!device) return {};
+  const { parameterDataList, schedules, virtualFenceConstructionRules, cameraId } = device;
+  return { parameterDataList, schedules, virtualFenceConstructionRules, cameraId };
+}
 
 /** Brings a connection into line with what a synchronisation has written. */
 export async function reloadSyncedDevice(connection: DeviceConnection): Promise<void> {
@@ -27,8 +35,12 @@ export async function reloadSyncedDevice(connection: DeviceConnection): Promise<
 export async function reloadDatabaseDevice(connection: DeviceConnection): Promise<void> {
   const kind = kindOf(connection);
   if (!kind) return;
-  if (!Lib.isAdmin) connection.device = await QueryHardware.getConnectedDevice(kind, connection.deviceId);
-  else if (connection.device) connection.device.disableSync = await QueryHardware.isSyncDisabled(connection.deviceId);
+  if (Lib.isAdmin) {
+    if (connection.device) connection.device.disableSync = await QueryHardware.isSyncDisabled(connection.deviceId);
+    return;
+  }
+  const stored = await QueryHardware.getConnectedDevice(kind, connection.deviceId);
+  connection.device = stored && { ...stored, ...settingsOf(connection) };
 }
 
 async function refreshFirmwareLists(connection: DeviceConnection): Promise<void> {
