@@ -1,6 +1,8 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import type { AnyEventDto } from '#common/records/events/any-event';
 import { LibService } from '#desktop/database/lib.service';
 import { useDatabase } from '#desktop/database/testing/use-database';
+import { ConnectionService } from '#desktop/hardware/connections/connection.service';
 import { createPostgresDatabase } from '#desktop/migrations/testing/postgres';
 import { Lib } from '#desktop/support/lib';
 import { useSynchronisation } from '#desktop/sync/testing/use-synchronisation';
@@ -18,6 +20,13 @@ const newServer = async () => {
   const { user: username, ...server } = await createPostgresDatabase();
   return { ...server, username };
 };
+const position: AnyEventDto = {
+  idDevice: 41001,
+  acquisitionTime: '2024-01-01T00:00:00.000Z',
+  latitude: 60,
+  longitude: 15,
+  originCode: 'COLLAR',
+};
 const databaseInUse = () => LibService.databaseConnection?.type;
 
 beforeEach(async () => {
@@ -28,8 +37,7 @@ beforeEach(async () => {
 
 test('work that was done offline is sent before the database changes, and keeps it from being left', async () => {
   await addGroup('Field');
-  const position = { idDevice: 41001, acquisitionTime: '2024-01-01T00:00:00.000Z', latitude: 60, longitude: 15 };
-  await call('event', 'fileImport', 'Position', [{ ...position, originCode: 'COLLAR' }]);
+  await call('event', 'fileImport', 'Position', [position]);
   const server = await newServer();
   await expect(call('app', 'connectToPostgres', server)).rejects.toMatch(
     '1 change and events of collar 41001 must reach the cloud first. Synchronize and try again.',
@@ -58,4 +66,25 @@ test('the way back to the file is open at any time, and tells what stays behind'
     'Synchronization failed, so this database is as it was last synchronized. ' +
     'Only in the PostgreSQL database until you go back to it: 1 change.';
   expect(send).toHaveBeenCalledWith('app', 'onLog', notice, 'info');
+});
+
+test('a download keeps the database from changing, and the change keeps imports and edits from being split or left behind', async () => {
+  const server = await newServer();
+  await cloud.resume();
+  const downloads = vi.spyOn(ConnectionService, 'getActiveDownloads');
+  downloads.mockReturnValueOnce([{ deviceId: 41001, dataType: 'POSITION' }]);
+  await expect(call('app', 'connectToPostgres', server)).rejects.toMatch('A download from a device is running.');
+
+  const connect = LibService.setPostgres;
+  const outcomes: Promise<unknown>[] = [];
+  vi.spyOn(LibService, 'setPostgres').mockImplementation((connection) => {
+    const begun = [call('event', 'fileImport', 'Position', [position]), addGroup('Meanwhile')];
+    outcomes.push(Promise.allSettled(begun));
+    return connect(connection);
+  });
+  await call('app', 'connectToPostgres', server);
+  const refusal = { status: 'rejected', reason: 'The database is being changed. Try again when that is done.' };
+  expect(await outcomes[0]).toEqual([refusal, refusal]);
+  await addGroup('Afterwards');
+  expect(groupsInCloud()).toContain('Afterwards');
 });

@@ -8,6 +8,7 @@ import { UserEntity } from '#desktop/database/entities/account/user.entity';
 import { LibService } from '#desktop/database/lib.service';
 import { InsertQuery } from '#desktop/database/queries/insert.query';
 import { SelectQuery } from '#desktop/database/queries/select.query';
+import { ConnectionService } from '#desktop/hardware/connections/connection.service';
 import { MotionDao } from '#desktop/motion/store/motion.dao';
 import { filterFor } from '#desktop/platform/dialogs/file-filter';
 import { Platform } from '#desktop/platform/platform';
@@ -18,25 +19,33 @@ import { FileUtil } from '#desktop/support/file.util';
 import { Lib } from '#desktop/support/lib';
 import { readWaitingWork, type WaitingWork } from '#desktop/sync/upload/waiting-work';
 import { AppService } from '../app/app.service';
+import { ActionHelp } from '../handlers/offline-first/action.help';
 import { WindowService } from '../windows/window.service';
+import { DatabaseSwitch } from './database-switch';
 
 const publicFields = ['host', 'port', 'database', 'username'] as const;
 
 const answerTimeLimit = 15_000;
 
+/** A change that is still on its way may have to wait for the cloud too. */
+async function readSettledWork(): Promise<WaitingWork> {
+  await ActionHelp.settled();
+  return readWaitingWork();
+}
+
 /** A server that is gone, or no longer answers, must not block the way back to the file. */
 function readWhileAnswering(): Promise<WaitingWork> {
   const unknown: WaitingWork = { unsent: [], local: ['changes that cannot be read now'] };
   const silence = setTimeout(answerTimeLimit, unknown, { ref: false });
-  return Promise.race([readWaitingWork(), silence]).catch(() => unknown);
+  return Promise.race([readSettledWork(), silence]).catch(() => unknown);
 }
 
-async function sendWaitingWork(read: () => Promise<WaitingWork>): Promise<WaitingWork> {
-  const waiting = await read();
-  if (waiting.unsent.length === 0) return waiting;
-  // Whether the run succeeds shows in what still waits after it.
-  await AppService.sync(false);
-  return read();
+/** Both would go on in the other database. */
+function refuseWhileStoring(): void {
+  if (Lib.synchronizing) throw ErrorEnum.ALREADY_SYNCHRONIZING;
+  if (ConnectionService.getActiveDownloads().length > 0) {
+    throw 'A download from a device is running. Try again when it has ended.';
+  }
 }
 
 /** Where the local data lives, the files that pages hand over, and the file dialogs. */
@@ -136,30 +145,44 @@ export class DataService {
   }
 
   /**
-   * Refused during a synchronisation, which would go on in the other database, as would an import, which it waits for.
-   * What waits for the cloud is sent first, because nothing is sent from a database that is not in use. The run after the
-   * switch decides only how recent the data are: the switch is made by then.
+   * What waits for the cloud is sent first, because nothing is sent from a database that is not in use. The switch also
+   * waits for the imports and changes that have begun. The run after it decides only how recent the data are.
    */
   private static async switchDatabase(connect: () => Promise<void>, isWayBack = false): Promise<SuccessResult> {
-    if (Lib.synchronizing) throw ErrorEnum.ALREADY_SYNCHRONIZING;
-    await EventDao.importsSettled();
+    refuseWhileStoring();
+    const read = isWayBack ? readWhileAnswering : readSettledWork;
     const left = LibService.databaseConnection?.type === 'postgres' ? 'PostgreSQL' : 'SQLite';
-    const waiting = await sendWaitingWork(isWayBack ? readWhileAnswering : readWaitingWork);
-    if (waiting.unsent.length > 0 && !isWayBack) {
-      throw `${waiting.unsent.join(' and ')} must reach the cloud first. Synchronize and try again.`;
-    }
+    await EventDao.importsSettled();
+    // Whether the run succeeds shows in what still waits after it.
+    if ((await read()).unsent.length > 0) await AppService.sync(false);
 
-    if (Lib.synchronizing) throw ErrorEnum.ALREADY_SYNCHRONIZING;
-    Lib.synchronizing = true;
-    await connect().finally(() => (Lib.synchronizing = false));
-    const { success } = await AppService.sync(false);
-    const staying = [...waiting.unsent, ...waiting.local].join(', ');
-    const notice = [
-      ...(success ? [] : ['Synchronization failed, so this database is as it was last synchronized.']),
-      ...(staying ? [`Only in the ${left} database until you go back to it: ${staying}.`] : []),
-    ].join(' ');
-    if (notice) AppService.send('app', 'onLog', notice, 'info');
-    return { success: true };
+    return DatabaseSwitch.during(async () => {
+      refuseWhileStoring();
+      Lib.synchronizing = true;
+      const staying = await DataService.exchange(connect, read, isWayBack).finally(() => (Lib.synchronizing = false));
+      const { success } = await AppService.sync(false);
+      const notice = [
+        ...(success ? [] : ['Synchronization failed, so this database is as it was last synchronized.']),
+        ...(staying ? [`Only in the ${left} database until you go back to it: ${staying}.`] : []),
+      ].join(' ');
+      if (notice) AppService.send('app', 'onLog', notice, 'info');
+      return { success: true };
+    });
+  }
+
+  /** Answers what only the database that is left holds. */
+  private static async exchange(
+    connect: () => Promise<void>,
+    read: () => Promise<WaitingWork>,
+    isWayBack: boolean,
+  ): Promise<string> {
+    await EventDao.importsSettled();
+    const { unsent, local } = await read();
+    if (unsent.length > 0 && !isWayBack) {
+      throw `${unsent.join(' and ')} must reach the cloud first. Synchronize and try again.`;
+    }
+    await connect();
+    return [...unsent, ...local].join(', ');
   }
 
   private static async applyMotionBinPath(folder: string): Promise<SuccessResult> {

@@ -12,6 +12,7 @@ import { Platform } from '#desktop/platform/platform';
 import { CatchUtil } from '#desktop/support/catch.util';
 import { Lib } from '#desktop/support/lib';
 import { LogUtil } from '#desktop/support/log.util';
+import { DatabaseSwitch } from '../data/database-switch';
 import { argumentCheck } from './arguments/check-arguments';
 
 /** A class that serves these channels of some key. */
@@ -126,6 +127,7 @@ export class HandleHelp {
     Platform.channel.handle(name, async (...args) => {
       const start = Date.now();
       try {
+        DatabaseSwitch.checkChannel(name);
         const result: unknown = await Reflect.apply(handle, undefined, checked(args));
         if (isFailureResult(result)) throw result.error;
         return result;

@@ -10,6 +10,7 @@ import { SelectQuery } from '#desktop/database/queries/select.query';
 import { CatchUtil } from '#desktop/support/catch.util';
 import { Lib } from '#desktop/support/lib';
 import { type ActionRecord, UploadHelp } from '#desktop/sync/upload/upload.help';
+import { DatabaseSwitch } from '../../data/database-switch';
 import { ChangeOrder } from './change-order';
 
 /** One write that can wait for the cloud. `Value` is what gets stored: the cloud's answer, or else the page's argument. */
@@ -40,6 +41,7 @@ export class ActionHelp {
     cloud: () => Promise<Answer>,
     finish: (accepted?: { answer: Answer }) => Promise<Result>,
   ): Promise<Result> {
+    DatabaseSwitch.checkChange();
     const turn = ActionHelp.order.enter(subject);
     try {
       await turn.ofSubject;

@@ -1,0 +1,27 @@
+/** The requests that store what devices have recorded. */
+const recordingChannels = ['connectionCall.readData', 'event.fileImport', 'terminalConnection.downloadData'];
+
+/**
+ * While the database is exchanged, nothing new is stored: it would stay behind in the old one, or be split over both, and
+ * the new one may not know the user's devices yet.
+ */
+export class DatabaseSwitch {
+  private static isRunning = false;
+
+  static async during<Result>(work: () => Promise<Result>): Promise<Result> {
+    DatabaseSwitch.isRunning = true;
+    try {
+      return await work();
+    } finally {
+      DatabaseSwitch.isRunning = false;
+    }
+  }
+
+  static checkChannel(name: string): void {
+    if (recordingChannels.includes(name)) DatabaseSwitch.checkChange();
+  }
+
+  static checkChange(): void {
+    if (DatabaseSwitch.isRunning) throw 'The database is being changed. Try again when that is done.';
+  }
+}
