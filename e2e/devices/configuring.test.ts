@@ -7,7 +7,7 @@ import { openPage } from '../support/navigate';
 // Every device is read in full when it is plugged in, which takes its time on a busy machine.
 test.describe.configure({ timeout: 240_000 });
 
-test('edits outlast a declined reload or logout and a second link, and go together with a factory reset', async ({
+test('edits outlast a declined reload or logout and a second link, go together with a factory reset, and end with one of all', async ({
   mainWindow: page,
   devices,
 }) => {
@@ -53,6 +53,12 @@ test('edits outlast a declined reload or logout and a second link, and go togeth
   await press(page, 'Confirm');
   await expect.poll(held).toMatchObject({ '132:2': '7' });
   expect(await held()).not.toHaveProperty('132:1');
+
+  await deviceRow(page, 41003).getByRole('button').last().click();
+  await page.getByRole('menuitem', { name: 'Reset Parameter to Factory' }).click();
+  await press(page, 'Yes');
+  await expect(power).toHaveValue('10');
+  expect(await held()).not.toHaveProperty('132:2');
 });
 
 test('edits of two collars outlast their absence, a running write and another tab', async ({
@@ -132,4 +138,53 @@ test('a remote command keeps what was typed when a collar that is plugged in bri
   await press(page, 'Close');
   // The collar that was ticked opens now that the editors are free.
   await expect(page.locator('desktop-local-sidebar-layout')).toBeVisible();
+});
+
+test('a fence begun during a write is kept, and a synchronisation that brings other settings changes neither edits nor what the collar holds', async ({
+  mainWindow: page,
+  devices,
+  cloud,
+}) => {
+  await declineFirmwareOffers(page);
+  await devices.steer('plug', 'collar');
+  await openDevice(page, 41001);
+  await openTab(page, 'Configuration');
+  await press(page, /^\s*Beacon\s*\d*\s*$/);
+  const parameter = (name: string) => page.locator('.parameter-row').filter({ hasText: name }).first();
+  const power = parameter('Beacon Power').getByRole('textbox');
+  await power.fill('7');
+  await power.press('Tab');
+  await press(page, 'Virtual Fence Map');
+  await devices.steer('setDelay', { device: 'collar', milliseconds: 1500 });
+  await press(page, 'Submit');
+  await press(page, 'Confirm');
+
+  await press(page, 'Draw');
+  const map = page.locator('.leaflet-container');
+  const click = (x: number, y: number) => map.click({ position: { x, y } });
+  await click(500, 100);
+  await expect(page.getByText('Parameter written successfully to device 41001.')).toBeVisible();
+  await expect(button(page, 'Submit')).toHaveCount(0);
+  for (const [x, y] of [
+    [560, 100],
+    [560, 160],
+    [500, 160],
+    [500, 100],
+  ])
+    await click(x, y);
+  await expect(button(page, 'Edit Fence 2')).toBeVisible();
+
+  const { record } = (await cloud.steer('state')).items.collar[41001];
+  const stored = { ...record, schedules: [], virtualFenceConstructionRules: [], parameterDataList: [] };
+  await cloud.steer('putItem', { kind: 'collar', record: stored });
+  await page.locator('desktop-online-offline-toggle').getByRole('button').click();
+  await page.getByRole('dialog', { name: 'Unsaved Changes' }).getByRole('button', { name: 'Cancel' }).click();
+  // The page has asked before, and is answered in turn.
+  await page.evaluate(() => _desktop.connection.getDevices());
+  for (const name of ['Fence 1', 'Fence 2']) await expect(button(page, `Edit ${name}`)).toBeVisible();
+  await press(page, /^\s*Beacon\s*\d*\s*$/);
+  await expect(power).toHaveValue('7');
+  await press(page, 'Submit');
+  await press(page, 'Confirm');
+  await expect.poll(async () => (await devices.steer('inspect', 'collar')).fence).toHaveLength(2);
 });

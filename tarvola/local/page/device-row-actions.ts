@@ -1,5 +1,6 @@
 import { inject } from '@angular/core';
 import { Router } from '@angular/router';
+import { finalize } from 'rxjs';
 import type { DeviceConnection } from '#common/records/devices/connection';
 import { DesktopFrontendProviderService } from '#web/core/desktop/desktop-frontend-provider';
 import { runNow } from '#web/core/requests/run-now';
@@ -83,7 +84,10 @@ export class DeviceRowActions {
   private resetParameterToFactory(connection: DeviceConnection): void {
     this.dialogService.open(AreYouSureComponent, {
       data: { text: 'This will reset all parameters to factory defaults on the device. This action cannot be undone.' },
-      afterConfirm: () => runNow(this.connections.resetParameter(connection)),
+      afterConfirm: () => {
+        const reset = this.connections.resetParameter(connection);
+        runNow(reset.pipe(finalize(() => this.connections.refreshDevices())));
+      },
     });
   }
 }

@@ -178,7 +178,7 @@ export abstract class EditedSchedule<Rule> {
 
   toDraft(): ScheduleDraft {
     const { lastIndex, scheduleType, isEmptySchedule } = this;
-    const rules = structuredClone(this.rules());
+    const rules = this.rules();
     const isScheduleExpanded = this.isScheduleExpanded();
     return {
       scheduleType,
