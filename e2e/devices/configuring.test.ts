@@ -175,8 +175,11 @@ test('a fence begun during a write is kept, and a synchronisation that brings ot
   await expect(button(page, 'Edit Fence 2')).toBeVisible();
 
   const { record } = (await cloud.steer('state')).items.collar[41001];
-  const stored = { ...record, schedules: [], virtualFenceConstructionRules: [], parameterDataList: [] };
-  await cloud.steer('putItem', { kind: 'collar', record: stored });
+  const parameterDataList = record.parameterDataList?.map((entry) =>
+    entry.isUserData && entry.data === '7' ? { ...entry, data: '9' } : entry,
+  );
+  expect(parameterDataList).not.toEqual(record.parameterDataList);
+  await cloud.steer('putItem', { kind: 'collar', record: { id: 41001, parameterDataList } });
   await page.locator('desktop-online-offline-toggle').getByRole('button').click();
   await page.getByRole('dialog', { name: 'Unsaved Changes' }).getByRole('button', { name: 'Cancel' }).click();
   // The page has asked before, and is answered in turn.
