@@ -238,6 +238,24 @@ test.each([
   ]).toEqual(edited);
 });
 
+test('a value that one of several collars holds stays an edit for the other, also while that one is away', async () => {
+  const deviceType = { ...ofType('Orbeth Alder').deviceType!, availableParameters: [{ parameterId: 'power' }] };
+  const collars = ['1', '3'].map((power, index) =>
+    connectedCollar(11 + index, { deviceType, device: { id: 11 + index, parameterDataList: [user('power', power)] } }),
+  );
+  const { disconnect, relist } = await connectDevices(collars);
+  localStorage.setItem('desktop-multi-activeTabIndex', '1');
+  TestBed.inject(UtilService).setSessionDeviceIds(collars.map(({ deviceId }) => ({ id: deviceId, checked: true })));
+  await render(LocalPageComponent);
+  TestBed.inject(ParameterDataService).record(user('power', '1'));
+  expect(edits()).toEqual(['1']);
+
+  await disconnect(collars[1]);
+  await relist([collars[0], { deviceId: 12, type: 'USB', isLoading: true }]);
+  await relist(collars);
+  expect(edits()).toEqual(['1']);
+});
+
 test('edits that a device had taken before it dropped out do not come back', async () => {
   const { relist, disconnect } = await connectDevices([configured]);
   const info = vi.spyOn(TestBed.inject(SnackbarService), 'info');

@@ -64,7 +64,8 @@ export class LocalDeviceDraftService {
       this.loaded = undefined;
       return;
     }
-    if (isOpen && (this.loaded === configuration || this.fences.objection())) return;
+    if (isOpen && (this.loaded === configuration || this.fences.objection() || this.isOneAwayFromEdits(deviceIds)))
+      return;
     this.loaded = configuration;
     untracked(() => this.load(deviceIds, stored, isOpen));
   }
@@ -144,6 +145,12 @@ export class LocalDeviceDraftService {
       const devices = deviceIds.length > 1 ? 'devices' : 'device';
       this.snackbar.info(`Restored unsaved changes for ${devices} ${deviceIds.join(', ')}.`);
     }
+  }
+
+  /** While one of several devices is away, edits that it alone needs would pass for what the others already hold. */
+  private isOneAwayFromEdits(deviceIds: readonly number[]): boolean {
+    const present = this.connections.deviceConnections().map(({ deviceId }) => deviceId);
+    return deviceIds.some((id) => !present.includes(id)) && this.unsavedChanges.hasUnsavedChanges();
   }
 
   private isOpen(deviceIds: readonly number[]): boolean {
