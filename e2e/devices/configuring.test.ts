@@ -1,3 +1,4 @@
+import type { Page } from '@playwright/test';
 import { beginRemoteCommand, setBeaconFrequency } from '../support/commands';
 import { button, openTab, press, tick } from '../support/controls';
 import { expect, test } from '../support/fixtures';
@@ -6,6 +7,9 @@ import { openPage } from '../support/navigate';
 
 // Every device is read in full when it is plugged in, which takes its time on a busy machine.
 test.describe.configure({ timeout: 240_000 });
+
+const openBeacon = (page: Page) => press(page, /^\s*Beacon\s*\d*\s*$/);
+const parameter = (page: Page, name: string) => page.locator('.parameter-row').filter({ hasText: name }).first();
 
 test('edits outlast a declined reload or logout and a second link, go together with a factory reset, and end with one of all', async ({
   mainWindow: page,
@@ -22,9 +26,8 @@ test('edits outlast a declined reload or logout and a second link, go together w
   await expect(deviceRow(page, 41003).filter({ hasText: 'Active' })).toHaveCount(2, { timeout: 60_000 });
   await page.bringToFront();
   await openTab(page, 'Configuration');
-  await press(page, /^\s*Beacon\s*\d*\s*$/);
-  const parameter = (name: string) => page.locator('.parameter-row').filter({ hasText: name }).first();
-  const power = parameter('Beacon Power').getByRole('textbox');
+  await openBeacon(page);
+  const power = parameter(page, 'Beacon Power').getByRole('textbox');
   await power.fill('7');
   await power.press('Tab');
   await expect(page.getByRole('button', { name: 'Submit' })).toBeEnabled();
@@ -46,7 +49,7 @@ test('edits outlast a declined reload or logout and a second link, go together w
   await expect(deviceRow(page, 41003)).toHaveCount(1);
   await expect(power).toHaveValue('7');
 
-  await parameter('Beacon Frequency')
+  await parameter(page, 'Beacon Frequency')
     .getByRole('button', { name: /^Reset to factory value: 1/ })
     .click();
   await press(page, 'Submit');
@@ -72,10 +75,8 @@ test('edits of two collars outlast their absence, a running write and another ta
       await expect(deviceRow(page, id)).toContainText('read/write', { timeout: 60_000 });
     }
   };
-  const openBeacon = () => press(page, /^\s*Beacon\s*\d*\s*$/);
-  const parameter = (name: string) => page.locator('.parameter-row').filter({ hasText: name }).first();
-  const power = parameter('Beacon Power').getByRole('textbox');
-  const frequency = parameter('Beacon Frequency').getByRole('spinbutton');
+  const power = parameter(page, 'Beacon Power').getByRole('textbox');
+  const frequency = parameter(page, 'Beacon Frequency').getByRole('spinbutton');
   const submit = button(page, 'Submit');
 
   await declineFirmwareOffers(page);
@@ -84,14 +85,14 @@ test('edits of two collars outlast their absence, a running write and another ta
   for (const id of [41001, 41003]) await tick(page, `Collar ${id}`);
   await page.getByRole('link', { name: 'Local Devices' }).click();
   await openTab(page, 'Configuration');
-  await openBeacon();
+  await openBeacon(page);
   await power.fill('7');
   await power.press('Tab');
 
   for (const name of names) await devices.steer('unplug', name);
   await expect(page.getByText('No devices connected')).toBeVisible();
   await plugBoth();
-  await openBeacon();
+  await openBeacon(page);
   await expect(power).toHaveValue('7');
 
   for (const device of names) await devices.steer('setDelay', { device, milliseconds: 1500 });
@@ -105,7 +106,7 @@ test('edits of two collars outlast their absence, a running write and another ta
 
   await openTab(page, 'Telemetry');
   await openTab(page, 'Configuration');
-  await openBeacon();
+  await openBeacon(page);
   await expect(frequency).toHaveValue('151.5');
   await press(page, 'Submit');
   await press(page, 'Confirm');
@@ -149,9 +150,8 @@ test('a fence begun during a write is kept, and a synchronisation that brings ot
   await devices.steer('plug', 'collar');
   await openDevice(page, 41001);
   await openTab(page, 'Configuration');
-  await press(page, /^\s*Beacon\s*\d*\s*$/);
-  const parameter = (name: string) => page.locator('.parameter-row').filter({ hasText: name }).first();
-  const power = parameter('Beacon Power').getByRole('textbox');
+  await openBeacon(page);
+  const power = parameter(page, 'Beacon Power').getByRole('textbox');
   await power.fill('7');
   await power.press('Tab');
   await press(page, 'Virtual Fence Map');
@@ -185,7 +185,7 @@ test('a fence begun during a write is kept, and a synchronisation that brings ot
   // The page has asked before, and is answered in turn.
   await page.evaluate(() => _desktop.connection.getDevices());
   for (const name of ['Fence 1', 'Fence 2']) await expect(button(page, `Edit ${name}`)).toBeVisible();
-  await press(page, /^\s*Beacon\s*\d*\s*$/);
+  await openBeacon(page);
   await expect(power).toHaveValue('7');
   await press(page, 'Submit');
   await press(page, 'Confirm');

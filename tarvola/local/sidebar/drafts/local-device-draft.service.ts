@@ -54,7 +54,7 @@ export class LocalDeviceDraftService {
   /**
    * Opens the devices' editors, or brings them up to date. Edits stay, as changes of what has just been loaded.
    * Call it in an effect: it waits until a write has ended, because until then a device holds only a part of what was
-   * confirmed, and until a fence is drawn, because the drawing would be lost.
+   * confirmed, and while something could be lost.
    */
   follow(deviceIds: readonly number[], stored: StoredConfiguration): void {
     const configuration = sortedJson(stored);
@@ -64,8 +64,7 @@ export class LocalDeviceDraftService {
       this.loaded = undefined;
       return;
     }
-    if (isOpen && (this.loaded === configuration || this.fences.objection() || this.isOneAwayFromEdits(deviceIds)))
-      return;
+    if (isOpen && (this.loaded === configuration || this.wouldLose(deviceIds))) return;
     this.loaded = configuration;
     untracked(() => this.load(deviceIds, stored, isOpen));
   }
@@ -147,8 +146,12 @@ export class LocalDeviceDraftService {
     }
   }
 
-  /** While one of several devices is away, edits that it alone needs would pass for what the others already hold. */
-  private isOneAwayFromEdits(deviceIds: readonly number[]): boolean {
+  /**
+   * The drawing of a fence ends when its editor is loaded. And while one of several devices is away, an edit that only this
+   * one needs would count as done, as the others hold its value.
+   */
+  private wouldLose(deviceIds: readonly number[]): boolean {
+    if (this.fences.objection()) return true;
     const present = this.connections.deviceConnections().map(({ deviceId }) => deviceId);
     return deviceIds.some((id) => !present.includes(id)) && this.unsavedChanges.hasUnsavedChanges();
   }
