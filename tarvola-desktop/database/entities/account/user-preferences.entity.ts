@@ -1,8 +1,9 @@
-import type { UserPreferencesDto } from '#common/records/account/preferences';
+import { preferenceDefaults, type UserPreferencesDto } from '#common/records/account/preferences';
 import { ConvertUtil } from '#desktop/support/convert.util';
 import { Lib } from '#desktop/support/lib';
 import { Column, Table } from '../../schema/decorators';
 import { orNull, pick, present, rowOf } from '../row-fields';
+import { type EditedRecord, noteEdits } from '../uploads/edited-record';
 
 const FIELDS = [
   'amount',
@@ -40,6 +41,20 @@ const FIELDS = [
   'lastReceptionBiggerXDays',
   'lastReceptionSmallerXDays',
 ] as const;
+
+const RECORD_FIELDS = [
+  ...FIELDS,
+  'acquisitionTimeAfter',
+  'acquisitionTimeBefore',
+  'mapLightConditionIconToggle',
+] as const;
+
+/** Fields that make up one setting. Half of one choice and half of another would be nobody's. */
+const SETTINGS: (keyof UserPreferencesDto)[][] = [
+  ['acquisitionTimeAfter', 'acquisitionTimeBefore', 'amount', 'unit'],
+  ['mapAcquisitionTimeFrom', 'mapAcquisitionTimeTo', 'mapMostRecentAmount', 'mapMostRecentUnit'],
+  ['timezoneType', 'timezone'],
+];
 
 const columnsOf = (dto: UserPreferencesDto) => ({
   ...pick(dto, FIELDS),
@@ -103,7 +118,16 @@ export class UserPreferencesEntity {
 
   /** Replaces the whole set: a preference that the record lacks is emptied. */
   static updateFromDto(dto: UserPreferencesDto) {
-    return { ...orNull(columnsOf(dto)), doUpload: Lib.offline };
+    return orNull(columnsOf(dto));
+  }
+
+  /** The pages write a default for whatever is absent, which is no change. */
+  static noteEdits(former: UserPreferencesDto, record: UserPreferencesDto): EditedRecord<UserPreferencesDto> {
+    const complete = (preferences: UserPreferencesDto) => ({ ...preferenceDefaults, ...preferences });
+    const { formerly = {} } = noteEdits(complete(former), complete(record), RECORD_FIELDS);
+    const isEdited = (field: keyof UserPreferencesDto) => field in formerly;
+    const together = SETTINGS.filter((fields) => fields.some(isEdited)).flat();
+    return { ...record, formerly: { ...pick(former, together), ...formerly } };
   }
 
   toDto(): UserPreferencesDto {
