@@ -5,6 +5,8 @@ import { UploadPipeHardware } from '#desktop/hardware/pipes/upload-pipe.hardware
 import { Lib } from '#desktop/support/lib';
 import { useSynchronisation } from '#desktop/sync/testing/use-synchronisation';
 import { UploadHelp } from '#desktop/sync/upload/upload.help';
+import { findAccount } from '#stand-ins/cloud/account/accounts';
+import { DEMO_EMAIL } from '#stand-ins/demo/accounts';
 import { useStandIns } from '#stand-ins/testing/use-stand-ins';
 import { call, useHandlers } from '../testing/use-handlers';
 
@@ -75,5 +77,34 @@ describeOnBoth('what the cloud has made when only its answer is lost', (home) =>
     loseAnswer('devices/collars$');
     await call('item', 'add', 'collar', { id: 41099, comId: '1' });
     expect(await call('item', 'get', 'collar', 41099)).toMatchObject({ id: 41099 });
+  });
+  test('is told apart from one that is alike on purpose', async () => {
+    const { state } = cloud.store;
+    const account = findAccount(state, DEMO_EMAIL);
+    const [{ schedule }] = state.templates;
+    const count = () => [state.templates.length, account?.filters.length, account?.apiKeys.length];
+    const createAlike = async () => {
+      await call('command', 'addScheduleTemplate', { templateName: 'Winter', schedule });
+      await call('storedFilter', 'add', 'COLLARS', { name: 'Winter', filter: {} });
+      return call('apiKeys', 'createApiKey', { label: 'Winter', expiresAt: '2030-01-01T00:00:00Z' });
+    };
+    const paths = ['schedule-templates$', 'filter-storage', 'api-keys$'];
+    const before = count();
+    await createAlike();
+    paths.forEach((path) => loseAnswer(path));
+    const { id, plainTextKey } = await createAlike();
+    expect(account?.apiKeys.at(-1)).toMatchObject({ id, keySuffix: plainTextKey.slice(-4) });
+    paths.forEach((path) => cloud.control.addFault({ path, method: 'POST', cut: true, times: 1 }));
+    await createAlike();
+    expect(count()).toEqual(before.map((length = 0) => length + 3));
+  });
+
+  test('is the rule of a notification', async () => {
+    const { addressId } = await call('notification', 'addAddress', { type: 'EMAIL', value: 'ranger@example.org' });
+    loseAnswer('notifications/rules$');
+    await call('notification', 'addRule', { collarId, notificationAddressId: addressId });
+    expect(await call('notification', 'getDevicesRules', [collarId])).toMatchObject([
+      { notificationAddressValue: 'ranger@example.org' },
+    ]);
   });
 });
