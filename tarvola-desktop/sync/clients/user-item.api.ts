@@ -2,6 +2,7 @@ import type { ItemTarget } from '#common/records/enumerations/item';
 import type { AnyItemDto, NewItemDto } from '#common/records/items/any-item';
 import type { PermissionRequestDto, RequestedShareDto } from '#common/records/items/share';
 import { RoleEnum } from '#common/records/role';
+import { CatchUtil } from '#desktop/support/catch.util';
 import { UploadHelp } from '../upload/upload.help';
 import { deleteAnimal } from './animal-deletion';
 import { DeploymentApi } from './deployment.api';
@@ -33,6 +34,12 @@ async function findGroup(target: ItemTarget, { name, membersIds }: NewItemDto): 
 const findMade = (target: ItemTarget, item: NewItemDto) =>
   target === 'animal' ? findAnimal(item) : findGroup(target, item);
 
+/** Only the owner can pass an item on, and is its owner no longer as soon as that is done. */
+async function findPassedOn(target: ItemTarget, id: number): Promise<{ id: number } | undefined> {
+  const item = await get(target, id).catch(CatchUtil.userUpload('search before'));
+  return item?.role === 'OWNER' ? undefined : (item ?? { id });
+}
+
 /** The user's own items. */
 export const UserItemApi = {
   getAll,
@@ -63,5 +70,6 @@ export const UserItemApi = {
     send('post', `${items(target)}/pass-ownership`, {
       body: newOwnerEmail,
       query: newSelfRole && newSelfRole !== RoleEnum.ANIMAL_READER ? { id, newSelfRole } : { id },
+      findMade: () => findPassedOn(target, id),
     }),
 };

@@ -6,7 +6,7 @@ import { Lib } from '#desktop/support/lib';
 import { useSynchronisation } from '#desktop/sync/testing/use-synchronisation';
 import { UploadHelp } from '#desktop/sync/upload/upload.help';
 import { findAccount } from '#stand-ins/cloud/account/accounts';
-import { DEMO_EMAIL } from '#stand-ins/demo/accounts';
+import { COLLEAGUE_EMAIL, DEMO_EMAIL } from '#stand-ins/demo/accounts';
 import { useStandIns } from '#stand-ins/testing/use-stand-ins';
 import { call, useHandlers } from '../testing/use-handlers';
 
@@ -106,5 +106,29 @@ describeOnBoth('what the cloud has made when only its answer is lost', (home) =>
     expect(await call('notification', 'getDevicesRules', [collarId])).toMatchObject([
       { notificationAddressValue: 'ranger@example.org' },
     ]);
+  });
+  test('counts as done, where it has used something up, deleted it or passed it on', async () => {
+    const { state } = cloud.store;
+    const group = await call('item', 'add', 'animalGroup', { id: null, name: 'Newcomers', membersIds: [101] });
+    const [rule, ...rules] = state.notificationRules.map(({ id }) => id);
+    const [deployment] = await call('deployment', 'getByAnimal', 101);
+    const grant = { code: 'once', redirectUri: 'https://example.org' };
+    state.esriGrants = [{ ...grant, username: 'ranger' }];
+    const writes: [path: string, write: () => Promise<unknown>][] = [
+      ['animals/groups/', () => call('item', 'delete', 'animalGroup', group.id)],
+      ['multiple/deletion', () => call('item', 'delete', 'animal', 102)],
+      ['deployments/', () => call('deployment', 'delete', deployment.id, true)],
+      ['rules/', () => call('notification', 'deleteRule', rule)],
+      ['delete-multiple', () => call('notification', 'deleteRules', rules)],
+      ['pass-ownership', () => call('item', 'passOwnership', 'collar', collarId, COLLEAGUE_EMAIL, 'READER')],
+      ['esri/exchange', () => call('esriIdentity', 'exchange', grant)],
+    ];
+    for (const [path, write] of writes) {
+      cloud.control.addFault({ path, loseAnswer: true, times: 1 });
+      await write();
+    }
+    expect(state.notificationRules).toEqual([]);
+    expect((await call('item', 'getAll', 'animal')).map(({ id }) => id)).not.toContain(102);
+    expect((await call('item', 'get', 'collar', collarId)).role).toBe('READER');
   });
 });
