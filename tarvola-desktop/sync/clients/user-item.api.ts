@@ -14,10 +14,17 @@ const items = (target: ItemTarget) => `/user/${itemPathWords[target]}`;
 const getAll = (target: ItemTarget) => send<AnyItemDto[]>('getAll', items(target));
 const get = (target: ItemTarget, id: number) => send<AnyItemDto>('get', `${items(target)}/${id}`);
 
-async function findAnimal({ name, deployments }: NewItemDto): Promise<AnyItemDto | undefined> {
+/** Of what is refused, there is nothing to find. */
+const search = (target: ItemTarget, id: number) => get(target, id).catch(CatchUtil.userUpload('search before'));
+
+/** A colleague may have renamed the animal meanwhile, but each user gives it a colour of their own. */
+async function findAnimal({ name, colorRgbCode, deployments }: NewItemDto): Promise<AnyItemDto | undefined> {
   const [first] = deployments ?? [];
-  const made = first && (await DeploymentApi.findMade(first, ({ animalName }) => animalName === name));
-  return made && { ...(await get('animal', made.animalId)), deployments: [made] };
+  const made = first && (await DeploymentApi.findMade(first, () => true));
+  const animal = made && (await search('animal', made.animalId));
+  if (!animal) return undefined;
+  const isSent = animal.name === name || (colorRgbCode && animal.colorRgbCode === colorRgbCode);
+  return isSent ? { ...animal, deployments: [made] } : undefined;
 }
 
 /** The user's own group with the same name and members, if it has come into being since the last synchronisation. */
@@ -36,7 +43,7 @@ const findMade = (target: ItemTarget, item: NewItemDto) =>
 
 /** Only the owner can pass an item on, and is its owner no longer as soon as that is done. */
 async function findPassedOn(target: ItemTarget, id: number): Promise<{ id: number } | undefined> {
-  const item = await get(target, id).catch(CatchUtil.userUpload('search before'));
+  const item = await search(target, id);
   return item?.role === 'OWNER' ? undefined : (item ?? { id });
 }
 

@@ -72,6 +72,24 @@ describeOnBoth('what the cloud has made when only its answer is lost', (home) =>
     await expectOneOfEach(before);
   });
 
+  test('is found although a colleague has renamed the animal, and gets what was changed offline', async () => {
+    const before = counts();
+    const [{ id: animalSpeciesId }] = await call('item', 'getAnimalSpecies');
+    const deployments = [{ collarId, startDate: '2026-01-01T00:00:00.000Z' }];
+    const newAnimal = { id: null, name: 'Nova', colorRgbCode: '#123456', animalSpeciesId, deployments };
+    loseAnswer('user/animals$', true);
+    const animal = await call('item', 'add', 'animal', newAnimal);
+    await call('item', 'update', 'animal', { ...animal, deathComment: 'mine' });
+
+    const [{ record }] = cloud.store.items('animal').slice(-1);
+    cloud.control.putItem({ kind: 'animal', record: { id: record.id, name: 'Hers' } });
+    cloud.control.clearFaults();
+    await run();
+    expect(counts()).toEqual({ ...before, animals: before.animals + 1, deployments: before.deployments + 1 });
+    const expected = { name: 'Hers', deathComment: 'mine', colorRgbCode: '#123456' };
+    expect(await call('item', 'get', 'animal', record.id)).toMatchObject(expected);
+  });
+
   test('counts as a registered device', async () => {
     cloud.control.putItem({ kind: 'collar', record: { id: 41099, comId: '1' }, shares: [] });
     loseAnswer('devices/collars$');
