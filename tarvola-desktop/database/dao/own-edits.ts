@@ -17,7 +17,8 @@ interface OwnRow<Dto> {
 
 /** A table with one row for each user, which only that user changes, perhaps on several computers. */
 export interface OwnRowClass<Dto extends object> extends RowClass<OwnRow<Dto>> {
-  noteEdits(former: Dto, record: Dto): EditedRecord<Dto>;
+  /** Without `former`, as in a row that an earlier version has marked, all that may have changed counts as changed. */
+  noteEdits(former: Dto | undefined, record: Dto): EditedRecord<Dto>;
   updateFromDto(dto: Dto): object;
 }
 
@@ -48,12 +49,12 @@ export class OwnEdits {
     });
   }
 
-  /** The record, if some of it waits. One that an earlier version has marked counts as changed whole. */
+  /** The record, if some of it waits. */
   static async get<Dto extends object>(rowClass: OwnRowClass<Dto>): Promise<EditedRecord<Dto> | undefined> {
     const row = await SelectQuery.own(rowClass);
     if (!row?.doUpload) return undefined;
     const former = await SelectQuery.ownByKey(FormerRecordEntity, ...keysOf(rowClass));
-    return former ? rowClass.noteEdits(JSON.parse(former.dtoString), row.toDto()) : row.toDto();
+    return rowClass.noteEdits(former && JSON.parse(former.dtoString), row.toDto());
   }
 
   /** The cloud has taken or refused the record. Only what was changed since then goes on waiting. */

@@ -122,7 +122,11 @@ export class UserPreferencesEntity {
   }
 
   /** The pages write a default for whatever is absent, which is no change. */
-  static noteEdits(former: UserPreferencesDto, record: UserPreferencesDto): EditedRecord<UserPreferencesDto> {
+  static noteEdits(
+    former: UserPreferencesDto | undefined,
+    record: UserPreferencesDto,
+  ): EditedRecord<UserPreferencesDto> {
+    if (!former) return record;
     const complete = (preferences: UserPreferencesDto) => ({ ...preferenceDefaults, ...preferences });
     const { formerly = {} } = noteEdits(complete(former), complete(record), RECORD_FIELDS);
     const isEdited = (field: keyof UserPreferencesDto) => field in formerly;

@@ -36,7 +36,8 @@ export class UserSelectionEntity {
     return columnsOf(dto);
   }
 
-  static noteEdits(former: UserSelectionDto, record: UserSelectionDto): EditedRecord<UserSelectionDto> {
+  static noteEdits(former: UserSelectionDto | undefined, record: UserSelectionDto): EditedRecord<UserSelectionDto> {
+    if (!former) return record;
     return noteEdits(former, record, [
       'selectedTreeviewNodes',
       'selectedTreeviewTab',

@@ -75,8 +75,8 @@ export class UserEntity {
     return { newsletter };
   }
 
-  static noteEdits(former: UserDto, record: UserDto): EditedRecord<UserDto> {
-    return noteEdits(former, record, ['newsletter']);
+  static noteEdits(former: UserDto | undefined, record: UserDto): EditedRecord<UserDto> {
+    return former ? noteEdits(former, record, ['newsletter']) : { ...record, formerly: { newsletter: null } };
   }
 
   toDto(): UserDto {
