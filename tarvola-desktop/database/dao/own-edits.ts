@@ -49,12 +49,26 @@ export class OwnEdits {
     });
   }
 
-  /** The record, if some of it waits. */
+  /** What a record changes, with what waits already. */
+  static async note<Dto extends object>(rowClass: OwnRowClass<Dto>, record: Dto): Promise<EditedRecord<Dto>> {
+    const row = await SelectQuery.own(rowClass);
+    if (!row?.doUpload) return rowClass.noteEdits(row?.toDto(), record);
+    const former = await SelectQuery.ownByKey(FormerRecordEntity, ...keysOf(rowClass));
+    return rowClass.noteEdits(former && JSON.parse(former.dtoString), record);
+  }
+
+  /** The stored record, if some of it waits. */
   static async get<Dto extends object>(rowClass: OwnRowClass<Dto>): Promise<EditedRecord<Dto> | undefined> {
     const row = await SelectQuery.own(rowClass);
-    if (!row?.doUpload) return undefined;
-    const former = await SelectQuery.ownByKey(FormerRecordEntity, ...keysOf(rowClass));
-    return rowClass.noteEdits(former && JSON.parse(former.dtoString), row.toDto());
+    return row?.doUpload ? OwnEdits.note(rowClass, row.toDto()) : undefined;
+  }
+
+  /** Stores what the cloud has made of all the changes. */
+  static end<Dto extends object, Result>(rowClass: OwnRowClass<Dto>, store: () => Promise<Result>): Promise<Result> {
+    return LibService.transaction(async () => {
+      await endWait(rowClass);
+      return store();
+    });
   }
 
   /** The cloud has taken or refused the record. Only what was changed since then goes on waiting. */

@@ -25,16 +25,36 @@ function cloudThenLocal<Dto extends object, Args extends unknown[], Result>(
     );
 }
 
+/** Changes one of the user's own records, which may have been changed on another computer since the last run. */
+function editOwn<Dto extends { id?: number }>(
+  subject: string,
+  rowClass: OwnRowClass<Dto>,
+  cloud: { read(): Promise<Dto>; write(record: Dto): Promise<Dto> },
+  store: (record: Dto) => Promise<Dto>,
+) {
+  return (record: Dto) =>
+    ActionHelp.inOrder(
+      subject,
+      async () => cloud.write(await ActionHelp.merge(record, OwnEdits.note(rowClass, record), cloud.read)),
+      (accepted) =>
+        accepted
+          ? OwnEdits.end(rowClass, () => store({ ...accepted.answer, id: record.id }))
+          : OwnEdits.add(rowClass, () => store(record)),
+    );
+}
+
 export class UserHandle {
   static set(): void {
     for (const channel of ['get', 'getPreferences', 'getSelection'] as const) {
       HandleHelp.direct(channel, UserDao, 'user');
     }
-    HandleHelp.do('user', 'update', cloudThenLocal('account', UserEntity, UserApi.update, UserDao.update));
+    const account = { read: UserApi.get, write: UserApi.update };
+    HandleHelp.do('user', 'update', editOwn('account', UserEntity, account, UserDao.update));
+    const preferences = { read: UserApi.getPreferences, write: UserApi.setPreferences };
     HandleHelp.do(
       'user',
       'setPreferences',
-      cloudThenLocal('preferences', UserPreferencesEntity, UserApi.setPreferences, UserDao.setPreferences),
+      editOwn('preferences', UserPreferencesEntity, preferences, UserDao.setPreferences),
     );
     HandleHelp.do(
       'user',
