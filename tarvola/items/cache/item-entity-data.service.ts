@@ -14,7 +14,8 @@ export interface EntityData<Dto> {
   getById(id: number): Observable<Dto>;
   add(entity: NewItemDto): Observable<Dto>;
   /** Gets the whole item: what it lacks is cleared. */
-  update(item: ItemChanges<Dto>): Observable<Dto | null | undefined>;
+  /** `former` is the item as the page knew it. */
+  update(item: ItemChanges<Dto>, former?: Dto): Observable<Dto | null | undefined>;
   delete(id: number): Observable<unknown>;
 }
 
@@ -40,10 +41,10 @@ export class ItemEntityDataService implements EntityData<AnyItemDto> {
     return this.itemRestService.add(this.item, entity, entity.applyCollarRoles);
   }
 
-  update({ removeAccess = false, ...item }: ItemChanges<AnyItemDto>): Observable<AnyItemDto> {
-    if (!ItemTypeHelper.isGroup(this.item)) return this.itemRestService.update(this.item, item);
+  update({ removeAccess = false, ...item }: ItemChanges<AnyItemDto>, former?: AnyItemDto): Observable<AnyItemDto> {
+    if (!ItemTypeHelper.isGroup(this.item)) return this.itemRestService.update(this.item, item, false, former);
     const group = { name: '', label: '', membersIds: [], description: '', ...item };
-    return this.itemRestService.update(this.item, group, removeAccess);
+    return this.itemRestService.update(this.item, group, removeAccess, former);
   }
 
   delete(id: number): Observable<unknown> {

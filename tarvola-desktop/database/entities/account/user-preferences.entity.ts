@@ -1,4 +1,4 @@
-import { preferenceDefaults, type UserPreferencesDto } from '#common/records/account/preferences';
+import { preferenceDefaults, preferenceSettings, type UserPreferencesDto } from '#common/records/account/preferences';
 import { ConvertUtil } from '#desktop/support/convert.util';
 import { Lib } from '#desktop/support/lib';
 import { Column, Table } from '../../schema/decorators';
@@ -48,13 +48,6 @@ const RECORD_FIELDS = [
   'acquisitionTimeBefore',
   'mapLightConditionIconToggle',
 ] as const;
-
-/** Fields that make up one setting. Half of one choice and half of another would be nobody's. */
-const SETTINGS: (keyof UserPreferencesDto)[][] = [
-  ['acquisitionTimeAfter', 'acquisitionTimeBefore', 'amount', 'unit'],
-  ['mapAcquisitionTimeFrom', 'mapAcquisitionTimeTo', 'mapMostRecentAmount', 'mapMostRecentUnit'],
-  ['timezoneType', 'timezone'],
-];
 
 const columnsOf = (dto: UserPreferencesDto) => ({
   ...pick(dto, FIELDS),
@@ -130,7 +123,8 @@ export class UserPreferencesEntity {
     const complete = (preferences: UserPreferencesDto) => ({ ...preferenceDefaults, ...preferences });
     const { formerly = {} } = noteEdits(complete(former), complete(record), RECORD_FIELDS);
     const isEdited = (field: keyof UserPreferencesDto) => field in formerly;
-    const together = SETTINGS.filter((fields) => fields.some(isEdited)).flat();
+    // Half of one choice and half of another would be nobody's.
+    const together = preferenceSettings.filter((fields) => fields.some(isEdited)).flat();
     return { ...record, formerly: { ...pick(former, together), ...formerly } };
   }
 
