@@ -13,8 +13,7 @@ export interface EntityData<Dto> {
   getAll(): Observable<Dto[]>;
   getById(id: number): Observable<Dto>;
   add(entity: NewItemDto): Observable<Dto>;
-  /** Gets the whole item: what it lacks is cleared. */
-  /** `former` is the item as the page knew it. */
+  /** Gets the whole item, and how the page knew it before the change: what only the new one lacks is cleared. */
   update(item: ItemChanges<Dto>, former?: Dto): Observable<Dto | null | undefined>;
   delete(id: number): Observable<unknown>;
 }

@@ -88,13 +88,14 @@ export class ItemRestService {
       if (kind === 'animal') return this.userItems.animal.editObject(whole.id, whole);
       return this.webItems[kind].update(whole.id, whole);
     };
-    // A colour that only the page has drawn is stored with the first edit.
-    const merge = (current: AnyItemDto) =>
-      put({ colorRgbCode: item.colorRgbCode, ...withEdits(current, former ?? item, item) });
-    return this.road.call(
-      (bridge) => bridge.item.update(kind, item, removeAccess),
-      () => (former ? this.get(kind, item.id).pipe(switchMap(merge)) : put(item)),
-    );
+    const overRest = (): Observable<AnyItemDto> => {
+      if (!former) return put(item);
+      // A colour that only the page has drawn is stored with the first edit.
+      const { colorRgbCode } = item;
+      const merge = (current: AnyItemDto) => put({ colorRgbCode, ...withEdits(current, former, item) });
+      return this.get(kind, item.id).pipe(switchMap(merge));
+    };
+    return this.road.call((bridge) => bridge.item.update(kind, item, removeAccess), overRest);
   }
 
   delete(kind: ItemTarget, id: number): Observable<unknown> {

@@ -19,7 +19,9 @@ export class UserPreferencesRestService {
 
   /** The user may have changed others of the former preferences on another computer. The shells see to that alone. */
   setUserPreferences(preferences: UserPreferencesDto, former: UserPreferencesDto = {}): Observable<UserPreferencesDto> {
-    const merge = (current: UserPreferencesDto) => withEdits(current, former, preferences, preferenceSettings);
+    // A new user has no record yet.
+    const merge = (current: UserPreferencesDto | null) =>
+      withEdits(current ?? {}, former, preferences, preferenceSettings);
     return this.road.call(
       (bridge) => bridge.user.setPreferences(preferences),
       () =>

@@ -13,6 +13,8 @@ export class FormerRecordEntity extends AbstractUploadEntity {
   /** The row's table. */
   @Column('text') targetString: string;
   @Column('text') dtoString: string;
+  /** Says nothing here. */
+  @Column('boolean') queryFlag?: boolean;
 
   constructor(table: string, record: object) {
     super(0);
