@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
 import { COLLEAGUE_EMAIL, DEMO_EMAIL } from '#stand-ins/demo/accounts';
+import { CloudClient } from '#stand-ins/testing/cloud-client';
 import { accessibilityFindings } from '../support/accessibility';
 import { comeBackOnline } from '../support/connection';
 import { expect, test } from '../support/fixtures';
@@ -78,7 +79,7 @@ test('the bell grants a share, F5 rebuilds the page in place, and a report carri
   expect(JSON.stringify(await cloud.steer('letters'))).toMatch(/Tracks.*\.(log|zip)/s);
 });
 
-test('preferences saved offline reach the cloud with the sync button', async ({ mainWindow: page, cloud }) => {
+test('preferences saved offline reach the cloud with the sync button, beside those changed on another computer', async ({ mainWindow: page, cloud }) => {
   await cloud.pause();
   await openPreferences(page, 'Map');
   await page.getByLabel('Number of records').fill('500');
@@ -91,12 +92,18 @@ test('preferences saved offline reach the cloud with the sync button', async ({ 
   await page.getByRole('tab', { name: 'API Keys' }).click();
   await expect(page.getByText('Failed to load API tokens. Only available in online mode.')).toBeVisible();
 
+  await cloud.resume();
+  const otherComputer = await CloudClient.signIn(cloud.url);
+  await otherComputer.call('PUT /user/account/userpreferences', { showTracks: false, mapMostRecentAmount: 50 });
   await comeBackOnline(page, cloud);
   await expect(page.locator('#commands-button')).toHaveAttribute('href', '/commands');
-  const [upload] = (await cloud.steer('requests', 'userpreferences')).filter(({ method }) => method === 'PUT');
-  expect(JSON.stringify(upload.body)).toMatch(/mapMostRecentAmount\W+500/);
+  expect(await otherComputer.call('GET /user/account/userpreferences')).toMatchObject({
+    mapMostRecentAmount: 500,
+    showTracks: false,
+  });
 
   await page.getByRole('tab', { name: 'Map', exact: true }).click();
+  await expect(page.getByRole('switch', { name: 'Show Tracks' })).not.toBeChecked();
   await expect(page.getByRole('switch', { name: 'Show Light Conditions' })).toBeChecked();
 });
 

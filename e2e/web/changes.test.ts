@@ -2,7 +2,11 @@ import { press, row, rowAction } from '../support/controls';
 import { openPage } from '../support/navigate';
 import { expect, signInAt, test } from '../support/web-fixtures';
 
-test('an edit keeps what the page has not been able to load', async ({ page, cloud, expectedErrors }) => {
+test('an edit keeps what the page has not been able to load, and what a colleague has changed since', async ({
+  page,
+  cloud,
+  expectedErrors,
+}) => {
   expectedErrors.push(/503/);
   const stored = async (id: number) => (await cloud.steer('state')).items.animal[id].record;
   const [freya, baldur] = [await stored(101), await stored(103)];
@@ -19,8 +23,9 @@ test('an edit keeps what the page has not been able to load', async ({ page, clo
 
   await openPage(page, '/animals', 'Animals');
   await rowAction(page, 'Baldur', 'Edit');
+  await cloud.steer('putItem', { kind: 'animal', record: { id: 103, description: 'Hers' } });
   await page.getByLabel('Personal Notes').fill('Limps');
   await press(page, 'Save');
   await expect(row(page, 'Baldur')).toContainText('Limps');
-  expect(await stored(103)).toMatchObject({ ...baldur, updateTimestamp: expect.any(String) });
+  expect(await stored(103)).toMatchObject({ ...baldur, description: 'Hers', updateTimestamp: expect.any(String) });
 });

@@ -1,4 +1,4 @@
-/** Always written whole. The pages fill in their own default for a preference that is absent. */
+/** Always written whole. */
 export interface UserPreferencesDto {
   id?: number;
 
@@ -52,3 +52,37 @@ export interface UserPreferencesDto {
   /** "custom" means the zone named in `timezone`. */
   timezoneType?: string;
 }
+
+/** What the pages fill in as soon as they have loaded the record, and then write with it. */
+export const loadedPreferenceDefaults = {
+  scaleBar: true,
+  showTracks: true,
+  tracksArrows: true,
+  positionsClustering: true,
+  oldestMarkerIcon: 1,
+  oldestMarkerColor: '00ff00',
+  newestMarkerIcon: 1,
+  newestMarkerColor: 'ff0000',
+  positionsPrecision: 3,
+  mapProvider: 0,
+  detailPositionCount: 100,
+  unit: 'p',
+  amount: 10,
+} satisfies UserPreferencesDto;
+
+/** What stands for each preference that is absent. */
+export const preferenceDefaults = {
+  ...loadedPreferenceDefaults,
+  showMarkers: true,
+  mapSpeciesIconToggle: true,
+  mapMostRecentAmount: 50,
+  lastReceptionSmallerXDays: 7,
+  lastReceptionBiggerXDays: 7,
+} satisfies UserPreferencesDto;
+
+/** The preferences that make up one setting. */
+export const preferenceSettings: (keyof UserPreferencesDto)[][] = [
+  ['acquisitionTimeAfter', 'acquisitionTimeBefore', 'amount', 'unit'],
+  ['mapAcquisitionTimeFrom', 'mapAcquisitionTimeTo', 'mapMostRecentAmount', 'mapMostRecentUnit'],
+  ['timezoneType', 'timezone'],
+];

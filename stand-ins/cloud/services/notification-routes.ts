@@ -4,6 +4,7 @@ import type {
   NotificationAddressDto,
   NotificationRuleDto,
 } from '#common/records/account/notification';
+import type { ShareRole } from '#common/records/enumerations/item';
 import { signature } from '../account/tokens';
 import { requireItem } from '../items/access';
 import { refuse } from '../refusal';
@@ -20,8 +21,8 @@ export interface UnsubscribeClaims {
   collar?: number;
 }
 
-function requireSender(call: Call, id: number): void {
-  requireItem(call, call.store.item('trap', id) ? 'trap' : 'collar', id, 'DATA_MANAGER');
+function requireSender(call: Call, id: number, role: ShareRole = 'DATA_MANAGER'): void {
+  requireItem(call, call.store.item('trap', id) ? 'trap' : 'collar', id, role);
 }
 
 function addAddress(call: Call): NotificationAddressDto {
@@ -51,6 +52,12 @@ function addRule(call: Call): NotificationRuleDto {
   const rule = { ...given, id, notificationAddressValue: address.value, notificationAddressType: address.type };
   rules.push(rule);
   return rule;
+}
+
+function rulesOf(call: Call): NotificationRuleDto[] {
+  const ids = call.list<number>();
+  for (const id of ids) requireSender(call, id, 'READER');
+  return call.state.notificationRules.filter(({ collarId }) => ids.includes(collarId));
 }
 
 function deleteRules(call: Call, ids: number[]) {
@@ -84,6 +91,7 @@ function unsubscribe(call: OpenCall): void {
 export const notificationRoutes: Route[] = [
   ['POST', `${BASE}/addresses`, addAddress],
   ['POST', `${BASE}/rules`, addRule],
+  ['POST', `${BASE}/rules/get-by-devices`, rulesOf],
   ['DELETE', `${BASE}/rules/${ID}`, (call) => deleteRules(call, [call.id])[0]],
   ['POST', `${BASE}/rules/delete-multiple`, (call) => deleteRules(call, call.list())],
 ];

@@ -1,5 +1,4 @@
 import { beforeEach, expect, test } from 'vitest';
-import { Lib } from '#desktop/support/lib';
 import { UserSelectionEntity } from '../entities/account/user-selection.entity';
 import { CameraTypeEntity } from '../entities/catalogue/camera-type.entity';
 import { CollarDownloadEntity } from '../entities/downloads/collar-download.entity';
@@ -58,14 +57,13 @@ describeOnBoth('settings', () => {
     expect((await ItemDao.get('collar', 1)).firmwareVersionId).toBeUndefined();
   });
 
-  test('a selection write changes one field, and marks the row while offline', async () => {
+  test('a selection write changes one field', async () => {
     await InsertQuery.do(UserSelectionEntity.fromDto({ selectedTreeviewTab: 'collars' }));
-    Lib.offline = true;
     expect(await UserDao.updateSelectedIds([0, 5])).toEqual([0, 5]);
     expect(await UserDao.updateSelectedGroup('collarGroup', 4)).toBe(4);
     expect(await UserDao.updateSelectedGroup('trapGroup', 9)).toBeUndefined();
     await expect(UserDao.updateSelectedIds([-1])).rejects.toThrow('whole number');
-    expect(await SelectQuery.own(UserSelectionEntity)).toMatchObject({ ids: '0,5', tab: 'collars', doUpload: true });
+    expect(await SelectQuery.own(UserSelectionEntity)).toMatchObject({ ids: '0,5', tab: 'collars' });
   });
 
   test("switching a collar's synchronisation back on marks it for upload", async () => {

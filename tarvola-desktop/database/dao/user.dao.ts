@@ -13,7 +13,7 @@ const GROUP_FIELDS: Partial<Record<ItemTarget, 'selectedAnimalGroupId' | 'select
   collarGroup: 'selectedCollarGroupId',
 };
 
-/** The signed-in user's account, preferences and selection. A row written while offline marks itself for upload. */
+/** The signed-in user's account, preferences and selection. */
 export class UserDao {
   static get(): Promise<UserDto | undefined> {
     return SelectQuery.dto.own(UserEntity);

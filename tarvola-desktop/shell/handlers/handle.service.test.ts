@@ -2,9 +2,6 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { ItemDao } from '#desktop/database/dao/item.dao';
 import { UserEntity } from '#desktop/database/entities/account/user.entity';
 import { AnimalSpeciesEntity } from '#desktop/database/entities/items/animal-species.entity';
-import { DeploymentUploadEntity } from '#desktop/database/entities/uploads/deployment-upload.entity';
-import { ItemUploadEntity } from '#desktop/database/entities/uploads/item-upload.entity';
-import { ShareUploadEntity } from '#desktop/database/entities/uploads/share-upload.entity';
 import { storeSampleCatalogue } from '#desktop/database/entities/testing/sample-catalogue';
 import { InsertQuery } from '#desktop/database/queries/insert.query';
 import { SelectQuery } from '#desktop/database/queries/select.query';
@@ -16,6 +13,7 @@ import { UserItemApi } from '#desktop/sync/clients/user-item.api';
 import { UserApi } from '#desktop/sync/clients/user.api';
 import { WebItemApi } from '#desktop/sync/clients/web-item.api';
 import { ApiService } from '#desktop/sync/rest/api.service';
+import { UploadHelp } from '#desktop/sync/upload/upload.help';
 import { COLLEAGUE_EMAIL, DEMO_EMAIL, DEMO_PASSWORD } from '#stand-ins/demo/accounts';
 import { useStandIns } from '#stand-ins/testing/use-stand-ins';
 import { call, useHandlers } from './testing/use-handlers';
@@ -24,11 +22,7 @@ const cloud = await useStandIns('small');
 const FREE_COLLAR = 41004;
 const REQUESTED_COLLAR = 41002;
 
-async function queue() {
-  const tables = [ItemUploadEntity, DeploymentUploadEntity, ShareUploadEntity];
-  const entries = await Promise.all(tables.map((table) => SelectQuery.dto.owns(table)));
-  return entries.flat().sort((first, second) => first.time - second.time);
-}
+const queue = () => UploadHelp.getList();
 
 async function newAnimal() {
   const [{ id: animalSpeciesId }] = await call('item', 'getAnimalSpecies');

@@ -153,9 +153,11 @@ const operations: [expected: string, call: () => Promise<unknown>, mayBeEmpty?: 
 ];
 
 test.each(operations)('%s', async (expected, call, mayBeEmpty) => {
-  cloud.api.respond = answer(mayBeEmpty ? '' : []);
+  const isList = ({ method }: { method: string }) => method === 'GET' && !expected.startsWith(method);
+  cloud.api.respond = (response, request) => answer(mayBeEmpty && !isList(request) ? '' : [])(response, request);
   await call();
-  expect(received()).toEqual([expected]);
+  // Some creations look at the list first.
+  expect(received().filter((_, index) => !isList(cloud.api.requests[index]))).toEqual([expected]);
 });
 
 test('account requests go to the authentication host and fail with its whole answer', async () => {

@@ -14,9 +14,12 @@ import type {
   ScheduleTemplateInputDto,
   ScheduleTemplateUpdateDto,
 } from '#common/records/schedules/schedule-template';
+import { findNewIn } from './find-new';
 import { send, sendForOptional, sendForText } from './send';
 
 const templates = '/web/schedule-templates';
+
+const getScheduleTemplates = () => send<ScheduleTemplateDto[]>('get', templates);
 
 const search =
   <Result>(path: string) =>
@@ -62,9 +65,12 @@ export const CommandApi = {
   validateRemoteCommand: (command: CustomerNewRemoteCommandDto) =>
     send('post', '/web/commands/remote/validate', { body: command, isRead: true }),
 
-  getScheduleTemplates: () => send<ScheduleTemplateDto[]>('get', templates),
-  addScheduleTemplate: (template: ScheduleTemplateInputDto) =>
-    send<ScheduleTemplateDto>('post', templates, { body: template }),
+  getScheduleTemplates,
+  addScheduleTemplate: async (template: ScheduleTemplateInputDto) =>
+    send<ScheduleTemplateDto>('post', templates, {
+      body: template,
+      findMade: await findNewIn(getScheduleTemplates, ({ templateName }) => templateName === template.templateName),
+    }),
   editScheduleTemplate: (template: ScheduleTemplateUpdateDto) =>
     send<ScheduleTemplateDto>('put', templates, { body: template }),
   deleteScheduleTemplate: (id: number) => sendForOptional('delete', `${templates}/${id}`),

@@ -4,17 +4,39 @@ import type {
   NotificationAddressDto,
   NotificationRuleDto,
 } from '#common/records/account/notification';
+import { NotificationRuleEntity } from '#desktop/database/entities/forwarding/notification-rule.entity';
+import { SelectQuery } from '#desktop/database/queries/select.query';
 import { send } from './send';
 
 const rules = '/web/rest/notifications/rules';
 
+const getDevicesRules = (collarIds: number[]) =>
+  send<NotificationRuleDto[]>('post', `${rules}/get-by-devices`, { body: collarIds, isRead: true });
+
+/** A device has one rule for an address. */
+async function findRule({ collarId, notificationAddressId }: NewNotificationRuleDto) {
+  const ofDevice = await getDevicesRules([collarId]);
+  return ofDevice.find((rule) => rule.notificationAddressId === notificationAddressId);
+}
+
+/** The local rules, when an earlier attempt has deleted all of them in the cloud. */
+async function findDeleted(ruleIds: number[]): Promise<NotificationRuleDto[] | undefined> {
+  const deleted = await SelectQuery.dto.byId(NotificationRuleEntity, ruleIds);
+  const left = await getDevicesRules([...new Set(deleted.map(({ collarId }) => collarId))]);
+  return left.some(({ id }) => ruleIds.includes(id)) ? undefined : deleted;
+}
+
 export const NotificationApi = {
-  getDevicesRules: (collarIds: number[]) =>
-    send<NotificationRuleDto[]>('post', `${rules}/get-by-devices`, { body: collarIds }),
+  getDevicesRules,
+  // The cloud stores an address once for each user, however often it arrives.
   addAddress: (address: NewNotificationAddressDto) =>
     send<NotificationAddressDto>('post', '/web/rest/notifications/addresses', { body: address }),
-  addRule: (rule: NewNotificationRuleDto) => send<NotificationRuleDto>('post', rules, { body: rule }),
+  addRule: (rule: NewNotificationRuleDto) =>
+    send<NotificationRuleDto>('post', rules, { body: rule, findMade: () => findRule(rule) }),
   deleteRule: (ruleId: number) => send<NotificationRuleDto>('delete', `${rules}/${ruleId}`),
   deleteRules: (ruleIds: number[]) =>
-    send<NotificationRuleDto[]>('post', `${rules}/delete-multiple`, { body: ruleIds }),
+    send<NotificationRuleDto[]>('post', `${rules}/delete-multiple`, {
+      body: ruleIds,
+      findMade: () => findDeleted(ruleIds),
+    }),
 };

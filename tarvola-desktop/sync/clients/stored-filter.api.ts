@@ -1,4 +1,5 @@
 import type { FilterPage, StoredFilterDto, StoredFilterInputDto } from '#common/records/account/stored-filter';
+import { findNewIn } from './find-new';
 import { send, sendForOptional } from './send';
 
 const filters = '/user/filter-storage';
@@ -10,8 +11,15 @@ async function getOfPage(filterPage: FilterPage) {
 
 export const StoredFilterApi = {
   get: async () => (await Promise.all([getOfPage('COLLARS'), getOfPage('ANIMALS')])).flat(),
-  add: (filterPage: FilterPage, filter: StoredFilterInputDto) =>
-    sendForOptional<StoredFilterDto>('post', filters, { body: filter, query: { filterPage } }),
+  add: async (filterPage: FilterPage, filter: StoredFilterInputDto) =>
+    sendForOptional<StoredFilterDto>('post', filters, {
+      body: filter,
+      query: { filterPage },
+      findMade: await findNewIn(
+        () => getOfPage(filterPage),
+        ({ name }) => name === filter.name,
+      ),
+    }),
   edit: (id: number, filter: StoredFilterInputDto) =>
     sendForOptional<StoredFilterDto>('put', `${filters}/${id}`, { body: filter }),
   delete: (id: number) => sendForOptional('delete', `${filters}/${id}`),

@@ -2,6 +2,7 @@ import type { ItemTarget } from '#common/records/enumerations/item';
 import type { AnyItemDto, NewItemDto } from '#common/records/items/any-item';
 import type { PermissionRequestDto, RequestedShareDto } from '#common/records/items/share';
 import { RoleEnum } from '#common/records/role';
+import { CatchUtil } from '#desktop/support/catch.util';
 import { UploadHelp } from '../upload/upload.help';
 import { deleteAnimal } from './animal-deletion';
 import { DeploymentApi } from './deployment.api';
@@ -13,10 +14,17 @@ const items = (target: ItemTarget) => `/user/${itemPathWords[target]}`;
 const getAll = (target: ItemTarget) => send<AnyItemDto[]>('getAll', items(target));
 const get = (target: ItemTarget, id: number) => send<AnyItemDto>('get', `${items(target)}/${id}`);
 
-async function findAnimal({ name, deployments }: NewItemDto): Promise<AnyItemDto | undefined> {
+/** Of what is refused, there is nothing to find. */
+const search = (target: ItemTarget, id: number) => get(target, id).catch(CatchUtil.userUpload('search before'));
+
+/** A colleague may have renamed the animal meanwhile, but each user gives it a colour of their own. */
+async function findAnimal({ name, colorRgbCode, deployments }: NewItemDto): Promise<AnyItemDto | undefined> {
   const [first] = deployments ?? [];
-  const made = first && (await DeploymentApi.findMade(first, ({ animalName }) => animalName === name));
-  return made && { ...(await get('animal', made.animalId)), deployments: [made] };
+  const made = first && (await DeploymentApi.findMade(first, () => true));
+  const animal = made && (await search('animal', made.animalId));
+  if (!animal) return undefined;
+  const isSent = animal.name === name || (colorRgbCode && animal.colorRgbCode === colorRgbCode);
+  return isSent ? { ...animal, deployments: [made] } : undefined;
 }
 
 /** The user's own group with the same name and members, if it has come into being since the last synchronisation. */
@@ -32,6 +40,12 @@ async function findGroup(target: ItemTarget, { name, membersIds }: NewItemDto): 
 /** Finds what an earlier attempt to add the item has made. */
 const findMade = (target: ItemTarget, item: NewItemDto) =>
   target === 'animal' ? findAnimal(item) : findGroup(target, item);
+
+/** Only the owner can pass an item on, and is its owner no longer as soon as that is done. */
+async function findPassedOn(target: ItemTarget, id: number): Promise<{ id: number } | undefined> {
+  const item = await search(target, id);
+  return item?.role === 'OWNER' ? undefined : (item ?? { id });
+}
 
 /** The user's own items. */
 export const UserItemApi = {
@@ -63,5 +77,6 @@ export const UserItemApi = {
     send('post', `${items(target)}/pass-ownership`, {
       body: newOwnerEmail,
       query: newSelfRole && newSelfRole !== RoleEnum.ANIMAL_READER ? { id, newSelfRole } : { id },
+      findMade: () => findPassedOn(target, id),
     }),
 };

@@ -1,6 +1,7 @@
 import type { ItemTarget } from '#common/records/enumerations/item';
 import { DeploymentUploadEntity } from '#desktop/database/entities/uploads/deployment-upload.entity';
 import type { EditedRecord } from '#desktop/database/entities/uploads/edited-record';
+import { FormerRecordEntity } from '#desktop/database/entities/uploads/former-record.entity';
 import { type IdMapping, IdMappingEntity } from '#desktop/database/entities/uploads/id-mapping.entity';
 import { ItemUploadEntity } from '#desktop/database/entities/uploads/item-upload.entity';
 import { ReadCommandUploadEntity } from '#desktop/database/entities/uploads/read-command-upload.entity';
@@ -33,7 +34,9 @@ const queues = () => ({
   WriteCommandUpload: WriteCommandUploadEntity,
 });
 
-const isEntry = (row: object) => !('action' in row && row.action === IdMappingEntity.action);
+/** The table of the items also holds what is never sent. */
+const kept: unknown[] = [IdMappingEntity.action, FormerRecordEntity.action];
+const isEntry = (row: object) => !('action' in row && kept.includes(row.action));
 
 function editOf(entry?: UploadQueueEntry): EditedRecord<object> | undefined {
   const isEdit = (entry?.class === 'ItemUpload' || entry?.class === 'DeploymentUpload') && entry.channel === 'update';

@@ -1,7 +1,8 @@
+import { OwnEdits, type OwnRowClass } from '#desktop/database/dao/own-edits';
 import { UserPreferencesEntity } from '#desktop/database/entities/account/user-preferences.entity';
 import { UserSelectionEntity } from '#desktop/database/entities/account/user-selection.entity';
 import { UserEntity } from '#desktop/database/entities/account/user.entity';
-import { applyEdits } from '#desktop/database/entities/uploads/edited-record';
+import { applyEdits, type EditedRecord } from '#desktop/database/entities/uploads/edited-record';
 import type { IdMapping } from '#desktop/database/entities/uploads/id-mapping.entity';
 import type {
   CommandQueueEntry,
@@ -12,7 +13,6 @@ import type {
 } from '#desktop/database/entities/uploads/upload-queue-entry';
 import type { UserSelectionDto } from '#common/records/account/user';
 import { ItemHelp } from '#desktop/database/help/item.help';
-import { SelectQuery } from '#desktop/database/queries/select.query';
 import { CatchUtil } from '#desktop/support/catch.util';
 import { LogUtil } from '#desktop/support/log.util';
 import { CommandApi } from '../clients/command.api';
@@ -47,6 +47,18 @@ function send(entry: UploadQueueEntry): Promise<IdMapping[] | null> {
  */
 const earlierResult = <Made>(search: Promise<Made | undefined>) => search.catch(CatchUtil.userUpload('search before'));
 
+/** Sends what was changed offline in one of the user's own rows. */
+async function sendOwn<Dto extends object>(
+  label: string,
+  rowClass: OwnRowClass<Dto>,
+  write: (edited: EditedRecord<Dto>) => Promise<unknown>,
+): Promise<void> {
+  const edited = await OwnEdits.get(rowClass);
+  if (!edited) return;
+  await write(edited).catch(CatchUtil.userUpload(label));
+  await OwnEdits.settle(rowClass, edited);
+}
+
 function skip(entry: UploadQueueEntry): null {
   LogUtil.do(`${entry.class} ${subjectOf(entry)} skipped: the cloud has refused to create what it is about`);
   return null;
@@ -57,16 +69,13 @@ function skip(entry: UploadQueueEntry): null {
 export class UserUploadSync {
   /** Answers the entries that the cloud has refused. They stay stored until the cloud's data replace the local ones. */
   static async do(cancellation?: AbortSignal): Promise<UploadQueueEntry[]> {
-    const [user, preferences, selection] = await Promise.all([
-      SelectQuery.own(UserEntity),
-      SelectQuery.own(UserPreferencesEntity),
-      SelectQuery.own(UserSelectionEntity),
-    ]);
     const replay = UserUploadSync.uploadEntities(cancellation);
     const uploads = [
-      user?.doUpload && UserApi.update(user.toDto()).catch(CatchUtil.userUpload('user')),
-      preferences?.doUpload && UserApi.setPreferences(preferences.toDto()).catch(CatchUtil.userUpload('preferences')),
-      selection?.doUpload && UserUploadSync.selection(selection.toDto()).catch(CatchUtil.userUpload('selection')),
+      sendOwn('user', UserEntity, async (user) => UserApi.update(await applyEdits(user, UserApi.get))),
+      sendOwn('preferences', UserPreferencesEntity, async (preferences) =>
+        UserApi.setPreferences(await applyEdits(preferences, UserApi.getPreferences)),
+      ),
+      sendOwn('selection', UserSelectionEntity, UserUploadSync.selection),
       replay,
     ];
     // A failure waits for the others: a replay left running could send its entry beside that of the next run.
@@ -74,12 +83,19 @@ export class UserUploadSync {
     return replay;
   }
 
-  static async selection(selection: UserSelectionDto): Promise<void> {
+  static async selection({ formerly, ...selection }: EditedRecord<UserSelectionDto>): Promise<void> {
+    const isEdited = (field: keyof UserSelectionDto) => !formerly || field in formerly;
     const { selectedAnimalGroupId, selectedCollarGroupId, selectedTreeviewNodes, selectedTreeviewTab } = selection;
-    if (selectedAnimalGroupId != null) await UserApi.updateSelectedGroup('animalGroup', selectedAnimalGroupId);
-    if (selectedCollarGroupId != null) await UserApi.updateSelectedGroup('collarGroup', selectedCollarGroupId);
-    if (selectedTreeviewNodes) await UserApi.updateSelectedIds(selectedTreeviewNodes);
-    if (selectedTreeviewTab) await UserApi.updateSelectedTab(selectedTreeviewTab);
+    if (isEdited('selectedAnimalGroupId') && selectedAnimalGroupId != null) {
+      await UserApi.updateSelectedGroup('animalGroup', selectedAnimalGroupId);
+    }
+    if (isEdited('selectedCollarGroupId') && selectedCollarGroupId != null) {
+      await UserApi.updateSelectedGroup('collarGroup', selectedCollarGroupId);
+    }
+    if (isEdited('selectedTreeviewNodes') && selectedTreeviewNodes) {
+      await UserApi.updateSelectedIds(selectedTreeviewNodes);
+    }
+    if (isEdited('selectedTreeviewTab') && selectedTreeviewTab) await UserApi.updateSelectedTab(selectedTreeviewTab);
   }
 
   static async uploadEntities(cancellation?: AbortSignal): Promise<UploadQueueEntry[]> {

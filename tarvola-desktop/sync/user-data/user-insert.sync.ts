@@ -1,4 +1,5 @@
 import { CryptService } from '#desktop/database/crypt.service';
+import { OwnEdits } from '#desktop/database/dao/own-edits';
 import { StoredFilterEntity } from '#desktop/database/entities/account/stored-filter.entity';
 import { UserPreferencesEntity } from '#desktop/database/entities/account/user-preferences.entity';
 import { UserSelectionEntity } from '#desktop/database/entities/account/user-selection.entity';
@@ -36,9 +37,9 @@ export class UserInsertSync {
   }
 
   static async user({ user, preferences, selection }: UserDownload, passwordHash?: string): Promise<void> {
-    await InsertQuery.orSync(UserEntity.fromDto(user, passwordHash));
-    await InsertQuery.orSync(UserPreferencesEntity.fromDto(preferences));
-    await InsertQuery.orSync(UserSelectionEntity.fromDto(selection));
+    await OwnEdits.replace(UserEntity, UserEntity.fromDto(user, passwordHash));
+    await OwnEdits.replace(UserPreferencesEntity, UserPreferencesEntity.fromDto(preferences));
+    await OwnEdits.replace(UserSelectionEntity, UserSelectionEntity.fromDto(selection));
   }
 
   static async item({ items }: UserDownload): Promise<void> {

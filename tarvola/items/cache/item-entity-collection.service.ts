@@ -98,7 +98,9 @@ export class ItemEntityCollectionService<Dto extends ItemDto> {
       else this.updateOneInCache(updated);
       return updated;
     };
-    const send = (whole: Dto | undefined) => this.data.update({ ...whole, ...changes });
+    // One that is read only now has no changes to miss.
+    const former = this.lightIds.has(id) ? undefined : untracked(this.store).get(id);
+    const send = (whole: Dto | undefined) => this.data.update({ ...whole, ...changes }, former);
     return this.run(() => this.getWhole(id).pipe(switchMap(send), map(store)));
   }
 

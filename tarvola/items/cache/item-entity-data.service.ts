@@ -13,8 +13,8 @@ export interface EntityData<Dto> {
   getAll(): Observable<Dto[]>;
   getById(id: number): Observable<Dto>;
   add(entity: NewItemDto): Observable<Dto>;
-  /** Gets the whole item: what it lacks is cleared. */
-  update(item: ItemChanges<Dto>): Observable<Dto | null | undefined>;
+  /** Gets the whole item, and how the page knew it before the change: what only the new one lacks is cleared. */
+  update(item: ItemChanges<Dto>, former?: Dto): Observable<Dto | null | undefined>;
   delete(id: number): Observable<unknown>;
 }
 
@@ -40,10 +40,10 @@ export class ItemEntityDataService implements EntityData<AnyItemDto> {
     return this.itemRestService.add(this.item, entity, entity.applyCollarRoles);
   }
 
-  update({ removeAccess = false, ...item }: ItemChanges<AnyItemDto>): Observable<AnyItemDto> {
-    if (!ItemTypeHelper.isGroup(this.item)) return this.itemRestService.update(this.item, item);
+  update({ removeAccess = false, ...item }: ItemChanges<AnyItemDto>, former?: AnyItemDto): Observable<AnyItemDto> {
+    if (!ItemTypeHelper.isGroup(this.item)) return this.itemRestService.update(this.item, item, false, former);
     const group = { name: '', label: '', membersIds: [], description: '', ...item };
-    return this.itemRestService.update(this.item, group, removeAccess);
+    return this.itemRestService.update(this.item, group, removeAccess, former);
   }
 
   delete(id: number): Observable<unknown> {

@@ -84,8 +84,23 @@ test('an item that only the dashboard knows is read in full before a change of i
   http.expectOne({ method: 'GET', url: '/user/animals/1' }).flush({ id: 1, name: 'Freya', dateOfBirth: '2020-05-01' });
   const { request } = http.expectOne({ method: 'PUT', url: '/user/animals/1' });
   expect(request.body).toEqual({ id: 1, name: 'Freya', dateOfBirth: '2020-05-01', colorRgbCode: '#123456' });
-  cache.animal.update({ id: 1, name: 'Frida' });
-  http.expectOne((sent) => sent.method === 'PUT' && sent.body.name === 'Frida');
+});
+
+test('what a colleague has changed since the page was loaded stays', () => {
+  const { cache, http } = setUpItems({
+    animal: [{ id: 1, name: 'Freya', description: 'old', colorRgbCode: '#123456' }],
+    animalGroup: [{ id: 2, name: 'North', membersIds: [1, 3] }],
+  });
+  cache.animal.update({ id: 1, name: 'Frida', description: 'old' });
+  http.expectOne({ method: 'GET', url: '/user/animals/1' }).flush({ id: 1, name: 'Freya', description: 'hers' });
+  const animal = http.expectOne({ method: 'PUT', url: '/user/animals/1' }).request.body;
+  expect(animal).toEqual({ id: 1, name: 'Frida', description: 'hers', colorRgbCode: '#123456' });
+
+  cache.animalGroup.update({ id: 2, membersIds: [1, 3, 4] });
+  const inCloud = { id: 2, name: 'South', membersIds: [3, 5] };
+  http.expectOne({ method: 'GET', url: '/user/animals/groups/2' }).flush(inCloud);
+  const group = http.expectOne(({ method }) => method === 'PUT').request.body;
+  expect(group).toMatchObject({ name: 'South', membersIds: [3, 5, 4] });
 });
 
 test('an item that is being read is asked for only once, unless it has changed since', async () => {

@@ -1,5 +1,6 @@
 import { inject, Injectable } from '@angular/core';
-import { type Observable, tap } from 'rxjs';
+import { map, type Observable, of, switchMap, tap } from 'rxjs';
+import { withEdits } from '#common/records/edits';
 import type { DeploymentDto, NewDeploymentDto } from '#common/records/items/deployment';
 import { RoadService } from '#web/core/bridge/road.service';
 import { failureMessage, isBadRequest } from '#web/core/requests/failure-message';
@@ -20,6 +21,12 @@ export class DeploymentRestService {
   private readonly changes = inject(DataChangesService);
   private readonly tableSelection = inject(TableSelectionService);
   private readonly proceed = inject(ProceedService);
+
+  /** The deployment as the page knows it. */
+  findKnown(id: number): DeploymentDto | undefined {
+    const animals = this.itemEntityServices.animal.entities();
+    return animals.flatMap(({ deployments }) => deployments ?? []).find((deployment) => deployment.id === id);
+  }
 
   getAll(): Observable<DeploymentDto[]> {
     return this.road.call(
@@ -57,11 +64,18 @@ export class DeploymentRestService {
   }
 
   /** Fails when the change would delete an animal, also if the user then agrees and the change is repeated. */
-  update(deployment: DeploymentDto, confirm = false): Observable<DeploymentDto> {
+  update(
+    deployment: DeploymentDto,
+    confirm = false,
+    former = this.findKnown(deployment.id),
+  ): Observable<DeploymentDto> {
+    // Others may have changed the deployment since the page has loaded it. The shells see to that alone.
+    const merged = () =>
+      former ? this.get(deployment.id).pipe(map((current) => withEdits(current, former, deployment))) : of(deployment);
     return this.change(deployment.id, confirm, (confirmed) =>
       this.road.call(
         (bridge) => bridge.deployment.update(deployment, confirmed),
-        () => this.deployments.updateDeployment(deployment.id, deployment, confirmed),
+        () => merged().pipe(switchMap((whole) => this.deployments.updateDeployment(deployment.id, whole, confirmed))),
       ),
     );
   }

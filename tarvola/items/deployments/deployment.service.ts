@@ -96,7 +96,11 @@ export class DeploymentService {
   }
 
   editAnimalEditDeployment(animal: AnimalDto, deployment: DeploymentDto): Observable<unknown> {
-    return this.finish(this.animalCache.update(animal).pipe(switchMap(() => this.transport.update(deployment))));
+    // The answer to the animal's change may bring the deployment as it is by now.
+    const known = this.transport.findKnown(deployment.id);
+    return this.finish(
+      this.animalCache.update(animal).pipe(switchMap(() => this.transport.update(deployment, false, known))),
+    );
   }
 
   deleteModal({ id }: Pick<DeploymentDto, 'id'>): void {

@@ -2,6 +2,7 @@ import { inject, Injectable, Injector } from '@angular/core';
 import { catchError, map, type Observable, of, switchMap, tap, throwError } from 'rxjs';
 import type { ItemTarget, ShareRole } from '#common/records/enumerations/item';
 import type { AnimalSpeciesDto } from '#common/records/items/animal';
+import { withEdits } from '#common/records/edits';
 import type { AnyItemDto, NewItemDto } from '#common/records/items/any-item';
 import { RoadService } from '#web/core/bridge/road.service';
 import { environment } from '#web/core/environment/environment';
@@ -78,11 +79,21 @@ export class ItemRestService {
       );
   }
 
-  update(kind: ItemTarget, item: AnyItemDto, removeAccess = false): Observable<AnyItemDto> {
+  /** With `former`, the item as the page knew it, what others have changed since then stays. The shells see to it alone. */
+  update(kind: ItemTarget, item: AnyItemDto, removeAccess = false, former?: AnyItemDto): Observable<AnyItemDto> {
+    const put = (whole: AnyItemDto): Observable<AnyItemDto> => {
+      if (ItemTypeHelper.isGroup(kind)) {
+        return groupClient(this.userItems, kind).editGroup(whole.id, whole, removeAccess);
+      }
+      if (kind === 'animal') return this.userItems.animal.editObject(whole.id, whole);
+      return this.webItems[kind].update(whole.id, whole);
+    };
     const overRest = (): Observable<AnyItemDto> => {
-      if (ItemTypeHelper.isGroup(kind)) return groupClient(this.userItems, kind).editGroup(item.id, item, removeAccess);
-      if (kind === 'animal') return this.userItems.animal.editObject(item.id, item);
-      return this.webItems[kind].update(item.id, item);
+      if (!former) return put(item);
+      // A colour that only the page has drawn is stored with the first edit.
+      const { colorRgbCode } = item;
+      const merge = (current: AnyItemDto) => put({ colorRgbCode, ...withEdits(current, former, item) });
+      return this.get(kind, item.id).pipe(switchMap(merge));
     };
     return this.road.call((bridge) => bridge.item.update(kind, item, removeAccess), overRest);
   }

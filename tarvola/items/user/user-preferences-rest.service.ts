@@ -1,6 +1,7 @@
 import { inject, Injectable } from '@angular/core';
-import type { Observable } from 'rxjs';
-import type { UserPreferencesDto } from '#common/records/account/preferences';
+import { type Observable, switchMap } from 'rxjs';
+import { preferenceSettings, type UserPreferencesDto } from '#common/records/account/preferences';
+import { withEdits } from '#common/records/edits';
 import { RoadService } from '#web/core/bridge/road.service';
 import * as userApi from '#web/rest/user/user-api';
 
@@ -16,10 +17,15 @@ export class UserPreferencesRestService {
     );
   }
 
-  setUserPreferences(preferences: UserPreferencesDto): Observable<UserPreferencesDto> {
+  /** The user may have changed others of the former preferences on another computer. The shells see to that alone. */
+  setUserPreferences(preferences: UserPreferencesDto, former: UserPreferencesDto = {}): Observable<UserPreferencesDto> {
+    // A new user has no record yet.
+    const merge = (current: UserPreferencesDto | null) =>
+      withEdits(current ?? {}, former, preferences, preferenceSettings);
     return this.road.call(
       (bridge) => bridge.user.setPreferences(preferences),
-      () => this.account.putUserPreferences(preferences),
+      () =>
+        this.account.getUserPreferences().pipe(switchMap((current) => this.account.putUserPreferences(merge(current)))),
     );
   }
 }

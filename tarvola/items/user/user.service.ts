@@ -47,7 +47,9 @@ export class UserService {
   updatePreferences(changes: UserPreferencesDto): Observable<UserPreferencesDto> {
     return runNow(
       loadedOr(this.userPreferences(), () => this.preferencesTransport.getUserPreferences()).pipe(
-        switchMap((preferences) => this.preferencesTransport.setUserPreferences({ ...preferences, ...changes })),
+        switchMap((preferences) =>
+          this.preferencesTransport.setUserPreferences({ ...preferences, ...changes }, preferences),
+        ),
         map((stored) => this.preferencesState.set(stored)),
         tap(() => {
           // Not injected up front: the service starts loading as soon as it exists.

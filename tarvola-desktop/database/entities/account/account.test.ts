@@ -28,7 +28,7 @@ describeOnBoth('account rows', () => {
     expect(await SelectQuery.own(UserEntity)).toMatchObject({ passwordHash: 'hash', doUpload: false });
   });
 
-  test('preferences are replaced whole, and wait for their upload after an offline change', async () => {
+  test('preferences are replaced whole', async () => {
     const downloaded = {
       id: 4,
       showTracks: true,
@@ -38,17 +38,14 @@ describeOnBoth('account rows', () => {
     await InsertQuery.orSync(UserPreferencesEntity.fromDto(downloaded));
     expect(await SelectQuery.dto.own(UserPreferencesEntity)).toStrictEqual(downloaded);
 
-    Lib.offline = true;
     await UpdateQuery.ownFromDto(UserPreferencesEntity, { mapLightConditionIconToggle: false });
     expect(await SelectQuery.dto.own(UserPreferencesEntity)).toStrictEqual({
       id: 4,
       mapLightConditionIconToggle: false,
     });
-    expect(await SelectQuery.doUpload(UserPreferencesEntity)).toBe(true);
 
     await InsertQuery.orSync(UserPreferencesEntity.fromDto(downloaded));
     expect(await SelectQuery.dto.own(UserPreferencesEntity)).toStrictEqual(downloaded);
-    expect(await SelectQuery.doUpload(UserPreferencesEntity)).toBeUndefined();
   });
 
   test('a change of the selection leaves its other fields alone', async () => {

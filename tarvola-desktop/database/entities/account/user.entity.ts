@@ -1,9 +1,9 @@
 import { ErrorEnum } from '#common/error.enum';
 import type { UserDto } from '#common/records/account/user';
 import type { ItemDto } from '#common/records/items/item';
-import { Lib } from '#desktop/support/lib';
 import { Column, Table } from '../../schema/decorators';
 import { pick, present, rowOf, splitList } from '../row-fields';
+import { type EditedRecord, noteEdits } from '../uploads/edited-record';
 
 const FIELDS = [
   'id',
@@ -72,7 +72,11 @@ export class UserEntity {
 
   /** The newsletter is all that users change here. */
   static updateFromDto({ newsletter }: UserDto) {
-    return { newsletter, doUpload: Lib.offline };
+    return { newsletter };
+  }
+
+  static noteEdits(former: UserDto | undefined, record: UserDto): EditedRecord<UserDto> {
+    return former ? noteEdits(former, record, ['newsletter']) : { ...record, formerly: { newsletter: null } };
   }
 
   toDto(): UserDto {

@@ -1,4 +1,4 @@
-import { isDeepStrictEqual } from 'node:util';
+import { editValue, isSameValue } from '#common/records/edits';
 import type { GroupDto } from '#common/records/items/item';
 import type { ChangeSet } from '../../schema/row-class';
 import { pick, present } from '../row-fields';
@@ -12,12 +12,6 @@ export type EditedRecord<Dto> = Dto & {
   formerly?: ChangeSet<Dto>;
 };
 
-/** Dialogs leave an empty text or a cleared tick where the stored record has nothing. */
-function comparable(value: unknown): unknown {
-  if (Array.isArray(value)) return value.length > 0 ? new Set(value) : undefined;
-  return value || value === 0 ? value : undefined;
-}
-
 /** The stored record with these fields of the one that a page has sent. */
 export function noteEdits<Dto extends object>(
   former: Dto,
@@ -26,20 +20,10 @@ export function noteEdits<Dto extends object>(
 ): EditedRecord<Dto> {
   const formerly: ChangeSet<Dto> = {};
   for (const field of fields) {
-    if (isDeepStrictEqual(comparable(record[field]), comparable(former[field]))) continue;
+    if (isSameValue(record[field], former[field])) continue;
     formerly[field] = former[field] ?? null;
   }
   return { ...former, ...pick(record, fields), formerly };
-}
-
-const setOf = (value: unknown) => new Set<unknown>(Array.isArray(value) ? value : []);
-
-/** Lists change entry by entry. One that the user has not emptied stays as it is rather than end up empty. */
-function edit(current: unknown, edited: unknown, former: unknown): unknown {
-  if (!Array.isArray(edited) && !Array.isArray(former)) return edited;
-  const [before, after] = [setOf(former), setOf(edited)];
-  const list = setOf(current).difference(before.difference(after)).union(after.difference(before));
-  return list.size > 0 || after.size === 0 ? [...list] : current;
 }
 
 /** What the edited record makes of the one that is there now. */
@@ -51,7 +35,7 @@ export async function applyEdits<Dto extends object>(
   const current = await readCurrent();
   const changes = Object.entries(edited.formerly).map(([field, former]) => [
     field,
-    edit(Reflect.get(current, field), Reflect.get(edited, field), former),
+    editValue(Reflect.get(current, field), Reflect.get(edited, field), former),
   ]);
   return present({ ...current, ...Object.fromEntries(changes) });
 }

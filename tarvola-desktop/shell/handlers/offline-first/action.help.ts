@@ -4,6 +4,7 @@ import type { AnyItemDto, NewItemDto } from '#common/records/items/any-item';
 import type { DeploymentDto, NewDeploymentDto } from '#common/records/items/deployment';
 import { Check } from '#desktop/database/checks/check';
 import { DeploymentEntity } from '#desktop/database/entities/items/deployment.entity';
+import { applyEdits, type EditedRecord } from '#desktop/database/entities/uploads/edited-record';
 import { ItemHelp } from '#desktop/database/help/item.help';
 import { LibService } from '#desktop/database/lib.service';
 import { SelectQuery } from '#desktop/database/queries/select.query';
@@ -59,6 +60,16 @@ export class ActionHelp {
    */
   private static async askCloud<Answer>(call: () => Promise<Answer>): Promise<{ answer: Answer } | undefined> {
     return Lib.offline ? undefined : call().then((answer) => ({ answer }), CatchUtil.offline());
+  }
+
+  /** What the cloud gets of a changed record: its own, which others may have changed since the last run, with the edits. */
+  static async merge<Dto extends object>(
+    record: Dto,
+    edits: Promise<EditedRecord<Dto>>,
+    readCurrent: () => Promise<Dto>,
+  ): Promise<Dto> {
+    // A record that is unknown here goes out as it is. The failure would count as a cloud that is out of reach.
+    return applyEdits(await edits.catch(() => record), readCurrent);
   }
 
   static upload<Value, Result>({ subject, cloud, ...local }: UploadAction<Value, Result>): Promise<Result> {

@@ -30,7 +30,11 @@ export class DeploymentHandle {
     HandleHelp.do('deployment', 'update', (deployment, confirmAnimalDeletion) =>
       ActionHelp.upload<EditedRecord<DeploymentDto>, DeploymentDto>({
         subject: `deployment ${deployment.id}`,
-        cloud: () => DeploymentApi.update(deployment, confirmAnimalDeletion),
+        cloud: async () => {
+          const readCurrent = () => DeploymentApi.get(deployment.id);
+          const merged = await ActionHelp.merge(deployment, withEdits(deployment), readCurrent);
+          return DeploymentApi.update(merged, confirmAnimalDeletion);
+        },
         offline: () => withEdits(deployment),
         store: ({ formerly, ...dto }) => DeploymentDao.update(dto, confirmAnimalDeletion),
         queueRecord: (dto) => new DeploymentUploadEntity('update', dto.id, dto, confirmAnimalDeletion),

@@ -1,3 +1,4 @@
+import { ItemHelpGeneric } from '#common/channel/item-help-generic';
 import type { ItemTarget, ShareRole } from '#common/records/enumerations/item';
 import type { AnyItemDto, NewItemDto } from '#common/records/items/any-item';
 import type { RequestedShareDto } from '#common/records/items/share';
@@ -6,6 +7,7 @@ import { AnimalEntity } from '#desktop/database/entities/items/animal.entity';
 import { type EditedRecord, noteEdits } from '#desktop/database/entities/uploads/edited-record';
 import { ItemUploadEntity } from '#desktop/database/entities/uploads/item-upload.entity';
 import { ItemHelp } from '#desktop/database/help/item.help';
+import { SelectQuery } from '#desktop/database/queries/select.query';
 import { Lib } from '#desktop/support/lib';
 import { UserItemApi } from '#desktop/sync/clients/user-item.api';
 import { WebItemApi } from '#desktop/sync/clients/web-item.api';
@@ -50,7 +52,7 @@ export class ItemHandle {
   }
 }
 
-function clientOf(target: ItemTarget, action: 'add' | 'update'): Pick<typeof UserItemApi, 'add' | 'update'> {
+function clientOf(target: ItemTarget, action: 'add' | 'update'): Pick<typeof UserItemApi, 'get' | 'add' | 'update'> {
   return ItemHelp.isWebApi(target, action) ? WebItemApi : UserItemApi;
 }
 
@@ -76,12 +78,30 @@ async function withEdits(target: ItemTarget, item: AnyItemDto): Promise<EditedRe
   ]);
 }
 
+/** A colleague may have given the group a member that this computer hears of with the next synchronisation. */
+async function withKnownMembers(target: ItemTarget, { membersIds, ...item }: AnyItemDto): Promise<AnyItemDto> {
+  const memberTarget = ItemHelpGeneric.toMember(target);
+  if (!memberTarget || !membersIds?.length) return { ...item, membersIds };
+  const known = new Set(await SelectQuery.share.ownIds(memberTarget));
+  const members = membersIds.filter((id) => known.has(id));
+  // An empty list would end the group.
+  return members.length > 0 ? { ...item, membersIds: members } : item;
+}
+
 function update(target: ItemTarget, item: AnyItemDto, removeAccess?: boolean): Promise<AnyItemDto> {
+  const client = clientOf(target, 'update');
+  const readCurrent = () => client.get(target, item.id);
   return ActionHelp.upload<EditedRecord<AnyItemDto>, AnyItemDto>({
     subject: `${target} ${item.id}`,
-    cloud: () => clientOf(target, 'update').update(target, item, removeAccess),
+    cloud: async () => {
+      const merged = await ActionHelp.merge(item, withEdits(target, item), readCurrent);
+      return client.update(target, merged, removeAccess);
+    },
     offline: () => withEdits(target, item),
-    store: ({ formerly, ...dto }) => ItemDao.update(target, dto, removeAccess),
+    store: async ({ formerly, ...dto }) => {
+      const isAnswer = formerly === undefined;
+      return ItemDao.update(target, isAnswer ? await withKnownMembers(target, dto) : dto, removeAccess);
+    },
     queueRecord: (dto) => new ItemUploadEntity('update', target, item.id, dto, removeAccess),
   });
 }

@@ -5,6 +5,8 @@ import { UploadPipeHardware } from '#desktop/hardware/pipes/upload-pipe.hardware
 import { Lib } from '#desktop/support/lib';
 import { useSynchronisation } from '#desktop/sync/testing/use-synchronisation';
 import { UploadHelp } from '#desktop/sync/upload/upload.help';
+import { findAccount } from '#stand-ins/cloud/account/accounts';
+import { COLLEAGUE_EMAIL, DEMO_EMAIL } from '#stand-ins/demo/accounts';
 import { useStandIns } from '#stand-ins/testing/use-stand-ins';
 import { call, useHandlers } from '../testing/use-handlers';
 
@@ -70,10 +72,81 @@ describeOnBoth('what the cloud has made when only its answer is lost', (home) =>
     await expectOneOfEach(before);
   });
 
+  test('is found although a colleague has renamed the animal, and gets what was changed offline', async () => {
+    const before = counts();
+    const [{ id: animalSpeciesId }] = await call('item', 'getAnimalSpecies');
+    const deployments = [{ collarId, startDate: '2026-01-01T00:00:00.000Z' }];
+    const newAnimal = { id: null, name: 'Nova', colorRgbCode: '#123456', animalSpeciesId, deployments };
+    loseAnswer('user/animals$', true);
+    const animal = await call('item', 'add', 'animal', newAnimal);
+    await call('item', 'update', 'animal', { ...animal, deathComment: 'mine' });
+
+    const [{ record }] = cloud.store.items('animal').slice(-1);
+    cloud.control.putItem({ kind: 'animal', record: { id: record.id, name: 'Hers' } });
+    cloud.control.clearFaults();
+    await run();
+    expect(counts()).toEqual({ ...before, animals: before.animals + 1, deployments: before.deployments + 1 });
+    const expected = { name: 'Hers', deathComment: 'mine', colorRgbCode: '#123456' };
+    expect(await call('item', 'get', 'animal', record.id)).toMatchObject(expected);
+  });
+
   test('counts as a registered device', async () => {
     cloud.control.putItem({ kind: 'collar', record: { id: 41099, comId: '1' }, shares: [] });
     loseAnswer('devices/collars$');
     await call('item', 'add', 'collar', { id: 41099, comId: '1' });
     expect(await call('item', 'get', 'collar', 41099)).toMatchObject({ id: 41099 });
+  });
+  test('is told apart from one that is alike on purpose', async () => {
+    const { state } = cloud.store;
+    const account = findAccount(state, DEMO_EMAIL);
+    const [{ schedule }] = state.templates;
+    const count = () => [state.templates.length, account?.filters.length, account?.apiKeys.length];
+    const createAlike = async () => {
+      await call('command', 'addScheduleTemplate', { templateName: 'Winter', schedule });
+      await call('storedFilter', 'add', 'COLLARS', { name: 'Winter', filter: {} });
+      return call('apiKeys', 'createApiKey', { label: 'Winter', expiresAt: '2030-01-01T00:00:00Z' });
+    };
+    const paths = ['schedule-templates$', 'filter-storage', 'api-keys$'];
+    const before = count();
+    await createAlike();
+    paths.forEach((path) => loseAnswer(path));
+    const { id, plainTextKey } = await createAlike();
+    expect(account?.apiKeys.at(-1)).toMatchObject({ id, keySuffix: plainTextKey.slice(-4) });
+    paths.forEach((path) => cloud.control.addFault({ path, method: 'POST', cut: true, times: 1 }));
+    await createAlike();
+    expect(count()).toEqual(before.map((length = 0) => length + 3));
+  });
+
+  test('is the rule of a notification', async () => {
+    const { addressId } = await call('notification', 'addAddress', { type: 'EMAIL', value: 'ranger@example.org' });
+    loseAnswer('notifications/rules$');
+    await call('notification', 'addRule', { collarId, notificationAddressId: addressId });
+    expect(await call('notification', 'getDevicesRules', [collarId])).toMatchObject([
+      { notificationAddressValue: 'ranger@example.org' },
+    ]);
+  });
+  test('counts as done, where it has used something up, deleted it or passed it on', async () => {
+    const { state } = cloud.store;
+    const group = await call('item', 'add', 'animalGroup', { id: null, name: 'Newcomers', membersIds: [101] });
+    const [rule, ...rules] = state.notificationRules.map(({ id }) => id);
+    const [deployment] = await call('deployment', 'getByAnimal', 101);
+    const grant = { code: 'once', redirectUri: 'https://example.org' };
+    state.esriGrants = [{ ...grant, username: 'ranger' }];
+    const writes: [path: string, write: () => Promise<unknown>][] = [
+      ['animals/groups/', () => call('item', 'delete', 'animalGroup', group.id)],
+      ['multiple/deletion', () => call('item', 'delete', 'animal', 102)],
+      ['deployments/', () => call('deployment', 'delete', deployment.id, true)],
+      ['rules/', () => call('notification', 'deleteRule', rule)],
+      ['delete-multiple', () => call('notification', 'deleteRules', rules)],
+      ['pass-ownership', () => call('item', 'passOwnership', 'collar', collarId, COLLEAGUE_EMAIL, 'READER')],
+      ['esri/exchange', () => call('esriIdentity', 'exchange', grant)],
+    ];
+    for (const [path, write] of writes) {
+      cloud.control.addFault({ path, loseAnswer: true, times: 1 });
+      await write();
+    }
+    expect(state.notificationRules).toEqual([]);
+    expect((await call('item', 'getAll', 'animal')).map(({ id }) => id)).not.toContain(102);
+    expect((await call('item', 'get', 'collar', collarId)).role).toBe('READER');
   });
 });

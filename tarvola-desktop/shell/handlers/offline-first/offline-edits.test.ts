@@ -1,13 +1,22 @@
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { ItemUploadEntity } from '#desktop/database/entities/uploads/item-upload.entity';
 import { InsertQuery } from '#desktop/database/queries/insert.query';
 import { describeOnBoth } from '#desktop/database/testing/use-database';
 import { Lib } from '#desktop/support/lib';
 import { useSynchronisation } from '#desktop/sync/testing/use-synchronisation';
+import { UserInsertSync } from '#desktop/sync/user-data/user-insert.sync';
+import { findAccount } from '#stand-ins/cloud/account/accounts';
+import { DEMO_EMAIL } from '#stand-ins/demo/accounts';
 import { useStandIns } from '#stand-ins/testing/use-stand-ins';
 import { call, useHandlers } from '../testing/use-handlers';
 
 const cloud = await useStandIns('small');
+
+function account() {
+  const found = findAccount(cloud.store.state, DEMO_EMAIL);
+  if (!found) throw new Error('The account is missing');
+  return found;
+}
 
 describeOnBoth('what a colleague changes in the cloud during an offline spell', (home) => {
   const { run } = useSynchronisation(home, cloud);
@@ -71,5 +80,55 @@ describeOnBoth('what a colleague changes in the cloud during an offline spell', 
     await run();
     expect(await call('item', 'get', 'animal', 102)).toMatchObject({ name: 'Whole' });
     expect(await call('item', 'get', 'animal', 102)).not.toHaveProperty('description');
+  });
+  test('stays in the account, the preferences and the selection, which the same user has changed elsewhere', async () => {
+    const [user, preferences] = [await call('user', 'get'), await call('user', 'getPreferences')];
+    if (!user) throw new Error('The account is missing');
+    await call('user', 'update', { ...user, newsletter: true });
+    // As the pages do, with a default for whatever is absent.
+    const filledIn = { scaleBar: true, unit: 'p', amount: 10, ...preferences };
+    await call('user', 'setPreferences', { ...filledIn, showTracks: false });
+    await call('user', 'setPreferences', { ...filledIn, showTracks: false, amount: 20 });
+    await call('user', 'updateSelectedTab', 'animal');
+
+    Object.assign(account().user, { name: 'Renamed' });
+    Object.assign(account().preferences, { scaleBar: false, acquisitionTimeAfter: '2026-01-01T00:00:00.000Z' });
+    Object.assign(account().selection, { selectedTreeviewNodes: [7] });
+    await run();
+
+    expect(account().user).toMatchObject({ newsletter: true, name: 'Renamed' });
+    expect(account().preferences).toMatchObject({ showTracks: false, scaleBar: false, amount: 20, unit: 'p' });
+    // The dashboard's filter is one setting: half of one choice and half of the other would be nobody's.
+    expect(account().preferences).not.toHaveProperty('acquisitionTimeAfter');
+    expect(account().selection).toMatchObject({ selectedTreeviewNodes: [7], selectedTreeviewTab: 'animal' });
+    expect(await call('user', 'getPreferences')).toEqual(account().preferences);
+  });
+  test('stays when a run that has sent the preferences breaks off later', async () => {
+    const preferences = await call('user', 'getPreferences');
+    await call('user', 'setPreferences', { ...preferences, showTracks: false, scaleBar: false });
+    cloud.control.addFault({ path: 'filter-storage', cut: true });
+    await expect(run()).rejects.toMatch('filter-storage');
+    expect(account().preferences).toMatchObject({ showTracks: false, scaleBar: false });
+
+    cloud.control.clearFaults();
+    Object.assign(account().preferences, { showTracks: true });
+    await run();
+    expect(await call('user', 'getPreferences')).toMatchObject({ showTracks: true, scaleBar: false });
+  });
+
+  test('takes in what the user changes while the cloud vanishes at the end of a run', async () => {
+    const preferences = await call('user', 'getPreferences');
+    Object.assign(account().preferences, { scaleBar: false });
+    vi.spyOn(UserInsertSync, 'passwordHash').mockImplementationOnce(async () => {
+      Lib.offline = true;
+      await call('user', 'setPreferences', { ...preferences, showTracks: false });
+      return undefined;
+    });
+    await run();
+    const expected = { showTracks: false, scaleBar: false };
+    expect(await call('user', 'getPreferences')).toMatchObject(expected);
+    expect(account().preferences).not.toMatchObject(expected);
+    await run();
+    expect(account().preferences).toMatchObject(expected);
   });
 });

@@ -64,7 +64,7 @@ describeOnBoth('changes that are still on their way to the cloud', (home) => {
       call('user', 'update', { ...user, newsletter: !user.newsletter }),
       call('item', 'add', 'animalGroup', { id: null, name: 'Mine', membersIds: [] }),
     ];
-    await arrived('user/account$|animals/groups$', 4);
+    await arrived('user/account$|animals/groups$', 5);
 
     await AuthService.logout();
     expect([Lib.userEmail, Lib.offline]).toEqual(['', false]);

@@ -1,10 +1,12 @@
 import { setTimeout as delay } from 'node:timers/promises';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { UserPreferencesDto } from '#common/records/account/preferences';
 import { describeOnBoth } from '#desktop/database/testing/use-database';
 import { Lib } from '#desktop/support/lib';
 import { useSynchronisation } from '#desktop/sync/testing/use-synchronisation';
 import { UploadHelp } from '#desktop/sync/upload/upload.help';
 import { UserInsertSync } from '#desktop/sync/user-data/user-insert.sync';
+import { findAccount } from '#stand-ins/cloud/account/accounts';
 import { COLLEAGUE_EMAIL, DEMO_EMAIL, DEMO_PASSWORD } from '#stand-ins/demo/accounts';
 import { useStandIns } from '#stand-ins/testing/use-stand-ins';
 import { AppService } from '../../app/app.service';
@@ -85,6 +87,31 @@ describeOnBoth('two accounts on one database', (home) => {
     await signIn(DEMO_EMAIL, { offline: false });
     expect(await call('item', 'get', 'animal', 101)).toMatchObject({ name: 'Renamed', colorRgbCode: '#123456' });
     expect(inCloud()).toHaveLength(1);
+  });
+
+  test('each keeps the preferences changed offline, whoever synchronises first', async () => {
+    const change = async (changes: UserPreferencesDto) =>
+      call('user', 'setPreferences', { ...(await call('user', 'getPreferences')), ...changes });
+    const inCloudOf = (email: string) => findAccount(cloud.store.state, email)?.preferences;
+    await signIn(DEMO_EMAIL, { offline: true });
+    await change({ showTracks: false });
+    await signIn(COLLEAGUE_EMAIL, { offline: true });
+    await change({ scaleBar: false });
+    await signIn(DEMO_EMAIL, { offline: true });
+    await change({ amount: 20 });
+
+    Object.assign(inCloudOf(DEMO_EMAIL) ?? {}, { mapProvider: 2 });
+    cloud.control.addFault({ path: 'userpreferences', method: 'PUT', cut: true });
+    await cloud.resume();
+    await AuthService.login({ username: DEMO_EMAIL, password: DEMO_PASSWORD, stayLoggedIn: false });
+    expect(Lib.offline).toBe(true);
+    cloud.control.clearFaults();
+    for (const email of [COLLEAGUE_EMAIL, DEMO_EMAIL]) await signIn(email, { offline: false });
+
+    expect(inCloudOf(DEMO_EMAIL)).toMatchObject({ showTracks: false, amount: 20, mapProvider: 2 });
+    expect(inCloudOf(DEMO_EMAIL)).not.toHaveProperty('scaleBar', false);
+    expect(inCloudOf(COLLEAGUE_EMAIL)).toMatchObject({ scaleBar: false });
+    expect(inCloudOf(COLLEAGUE_EMAIL)).not.toHaveProperty('showTracks', false);
   });
 
   test("a logout waits for a synchronisation to stop, which would go on in the next user's name", async () => {

@@ -1,14 +1,19 @@
 import { ItemHelpGeneric } from '#common/channel/item-help-generic';
 import { ErrorEnum } from '#common/error.enum';
 import { Check } from '#desktop/database/checks/check';
+import { OwnEdits, type OwnRowClass } from '#desktop/database/dao/own-edits';
 import { UserDao } from '#desktop/database/dao/user.dao';
+import { UserPreferencesEntity } from '#desktop/database/entities/account/user-preferences.entity';
+import { UserSelectionEntity } from '#desktop/database/entities/account/user-selection.entity';
+import { UserEntity } from '#desktop/database/entities/account/user.entity';
 import { UserApi } from '#desktop/sync/clients/user.api';
 import { HandleHelp } from '../handle.help';
 import { ActionHelp } from './action.help';
 
-/** Nothing is queued: a row that is written offline marks itself for upload. */
-function cloudThenLocal<Args extends unknown[], Result>(
+/** Nothing is queued: the row itself waits for the cloud with what was changed in it. */
+function cloudThenLocal<Dto extends object, Args extends unknown[], Result>(
   subject: string,
+  rowClass: OwnRowClass<Dto>,
   cloud: (...args: Args) => Promise<unknown>,
   local: (...args: Args) => Promise<Result>,
 ) {
@@ -16,7 +21,25 @@ function cloudThenLocal<Args extends unknown[], Result>(
     ActionHelp.inOrder(
       subject,
       () => cloud(...args),
-      () => local(...args),
+      (accepted) => (accepted ? local(...args) : OwnEdits.add(rowClass, () => local(...args))),
+    );
+}
+
+/** Changes one of the user's own records, which may have been changed on another computer since the last run. */
+function editOwn<Dto extends { id?: number }>(
+  subject: string,
+  rowClass: OwnRowClass<Dto>,
+  cloud: { read(): Promise<Dto>; write(record: Dto): Promise<Dto> },
+  store: (record: Dto) => Promise<Dto>,
+) {
+  return (record: Dto) =>
+    ActionHelp.inOrder(
+      subject,
+      async () => cloud.write(await ActionHelp.merge(record, OwnEdits.note(rowClass, record), cloud.read)),
+      (accepted) =>
+        accepted
+          ? OwnEdits.end(rowClass, () => store({ ...accepted.answer, id: record.id }))
+          : OwnEdits.add(rowClass, () => store(record)),
     );
 }
 
@@ -25,23 +48,30 @@ export class UserHandle {
     for (const channel of ['get', 'getPreferences', 'getSelection'] as const) {
       HandleHelp.direct(channel, UserDao, 'user');
     }
-    HandleHelp.do('user', 'update', cloudThenLocal('account', UserApi.update, UserDao.update));
+    const account = { read: UserApi.get, write: UserApi.update };
+    HandleHelp.do('user', 'update', editOwn('account', UserEntity, account, UserDao.update));
+    const preferences = { read: UserApi.getPreferences, write: UserApi.setPreferences };
     HandleHelp.do(
       'user',
       'setPreferences',
-      cloudThenLocal('preferences', UserApi.setPreferences, UserDao.setPreferences),
+      editOwn('preferences', UserPreferencesEntity, preferences, UserDao.setPreferences),
     );
     HandleHelp.do(
       'user',
       'updateSelectedIds',
-      cloudThenLocal('selected ids', UserApi.updateSelectedIds, UserDao.updateSelectedIds),
+      cloudThenLocal('selected ids', UserSelectionEntity, UserApi.updateSelectedIds, UserDao.updateSelectedIds),
     );
     HandleHelp.do(
       'user',
       'updateSelectedTab',
-      cloudThenLocal('selected tab', UserApi.updateSelectedTab, UserDao.updateSelectedTab),
+      cloudThenLocal('selected tab', UserSelectionEntity, UserApi.updateSelectedTab, UserDao.updateSelectedTab),
     );
-    const selectGroup = cloudThenLocal('selected group', UserApi.updateSelectedGroup, UserDao.updateSelectedGroup);
+    const selectGroup = cloudThenLocal(
+      'selected group',
+      UserSelectionEntity,
+      UserApi.updateSelectedGroup,
+      UserDao.updateSelectedGroup,
+    );
     HandleHelp.do('user', 'updateSelectedGroup', (groupTarget, groupId) => {
       // The cloud client's own refusal would count as a cloud that is out of reach.
       Check.do(ItemHelpGeneric.isGroup(groupTarget), ErrorEnum.INVALID_INPUT);

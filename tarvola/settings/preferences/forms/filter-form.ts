@@ -1,7 +1,6 @@
 import { FormControl, FormGroup, Validators } from '@angular/forms';
 import type { DateTime } from 'luxon';
-import type { UserPreferencesDto } from '#common/records/account/preferences';
-import { defaultMapPreferences } from '#web/map/library/map-preferences';
+import { preferenceDefaults, type UserPreferencesDto } from '#common/records/account/preferences';
 import { DateHelper } from '#web/shared/dates/date-helper';
 import { toDateTime } from '#web/shared/dates/date-time';
 import { filterFormValidator } from '#web/table/page-filters/filter-form-validator';
@@ -84,7 +83,7 @@ export const mapFilter = {
     const { mapMostRecentAmount: amount, mapMostRecentUnit: unit } = preferences;
     const span = timeSpan(preferences.mapAcquisitionTimeFrom, preferences.mapAcquisitionTimeTo);
     // Without a stored amount the maps use the default, and an empty field would keep every other tab from being saved.
-    return span ?? amountOf(amount || defaultMapPreferences.mapMostRecentAmount, unit);
+    return span ?? amountOf(amount || preferenceDefaults.mapMostRecentAmount, unit);
   },
 
   toRecord(form: FilterForm): UserPreferencesDto {

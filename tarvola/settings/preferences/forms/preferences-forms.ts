@@ -1,9 +1,7 @@
 import { type AbstractControl, FormControl, FormGroup, type ValidationErrors, Validators } from '@angular/forms';
-import type { UserPreferencesDto } from '#common/records/account/preferences';
+import { preferenceDefaults, type UserPreferencesDto } from '#common/records/account/preferences';
 import { isTimezone } from '#web/shared/dates/timezones';
 import { countControl, createFilterForm, dashboardFilter, mapFilter, wholeNumber } from './filter-form';
-
-const defaultReceptionDays = 7;
 
 const optional = <Value>() => new FormControl<Value | undefined>(undefined, { nonNullable: true });
 const requiredText = (...rules: (typeof wholeNumber)[]) =>
@@ -53,16 +51,20 @@ export class PreferencesForms {
     this.stored = preferences;
     this.dashboardFilterSettingsForm.reset(dashboardFilter.toForm(preferences));
     this.lastReceptionForm.reset({
-      lastReceptionSmallXDays: String(preferences.lastReceptionSmallerXDays ?? defaultReceptionDays),
-      lastReceptionBigXDays: String(preferences.lastReceptionBiggerXDays ?? defaultReceptionDays),
+      lastReceptionSmallXDays: String(
+        preferences.lastReceptionSmallerXDays ?? preferenceDefaults.lastReceptionSmallerXDays,
+      ),
+      lastReceptionBigXDays: String(
+        preferences.lastReceptionBiggerXDays ?? preferenceDefaults.lastReceptionBiggerXDays,
+      ),
     });
     this.mapPreferencesForm.reset({
-      clustering: preferences.positionsClustering ?? true,
-      mapSpeciesIconToggle: preferences.mapSpeciesIconToggle ?? true,
+      clustering: preferences.positionsClustering ?? preferenceDefaults.positionsClustering,
+      mapSpeciesIconToggle: preferences.mapSpeciesIconToggle ?? preferenceDefaults.mapSpeciesIconToggle,
       mapLightConditionIconToggle: preferences.mapLightConditionIconToggle ?? false,
-      showTracks: preferences.showTracks ?? true,
-      showMarkers: preferences.showMarkers ?? true,
-      showArrows: preferences.tracksArrows ?? true,
+      showTracks: preferences.showTracks ?? preferenceDefaults.showTracks,
+      showMarkers: preferences.showMarkers ?? preferenceDefaults.showMarkers,
+      showArrows: preferences.tracksArrows ?? preferenceDefaults.tracksArrows,
       showScaleBar: preferences.scaleBar,
       mapProvider: preferences.mapProvider,
       oldestMarkerIcon: preferences.oldestMarkerIcon,
