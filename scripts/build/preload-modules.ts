@@ -3,10 +3,7 @@ import { readFile, rm, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 
 /** What every start needs: the application and the page that it opens with. */
-const firstNeeded = [
-  'tarvola/shell/bootstrap.ts',
-  'tarvola/settings/dashboard/dashboard-page/dashboard-page.component.ts',
-];
+const firstNeeded = ['tarvola/shell/main.ts', 'tarvola/settings/dashboard/dashboard-page/dashboard-page.component.ts'];
 
 /** The scripts that hold these sources, with all that they import. */
 function scriptsOf(sources: string[], { outputs }: Metafile): Set<string> {

@@ -1,7 +1,8 @@
+import { bootstrapApplication } from '@angular/platform-browser';
 import { environment } from '#web/core/environment/environment';
+import { appConfig } from './app.config';
 import { prepareForHost } from './prepare-for-host';
+import { AppComponent } from './root/app.component';
 
 prepareForHost(environment);
-
-// Loaded only now, so that every module of the application finds the bridges in place.
-import('./bootstrap').catch(console.error);
+bootstrapApplication(AppComponent, appConfig).catch(console.error);

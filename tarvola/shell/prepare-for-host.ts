@@ -4,7 +4,7 @@ import type { Environment } from '#web/core/environment/environment.types';
 import { checkLocalStorageVersion, currentlyLoggedInUserKey } from '#web/core/storage/storage-version';
 import { installPhoneGlobals } from './phone/phone-globals';
 
-/** Fits the page to its host, before the application loads. */
+/** Fits the page to its host, before the application starts. No module may use the bridges as it loads. */
 export function prepareForHost({ production, useAuthInterceptor, username, desktop, mobile }: Environment): void {
   if (mobile) {
     console.info('Phone bootstrap started');

@@ -175,8 +175,8 @@ export class BrowserWindow implements AppWindow {
     // Nobody sees a hidden page crash. Whoever needs it again makes a new one.
     if (hidden) session.once('Inspector.targetCrashed', () => this.close());
     const navigation = new Navigation(tab, this.options.allowNavigation ?? ((target, current) => target === current));
-    if (!hidden) await this.placement.start(browser.session, targetId, place, maximized);
     await Promise.all([
+      !hidden && this.placement.start(browser.session, targetId, place, maximized),
       navigation.watch(),
       this.intercept(session, navigation),
       !hidden && this.inject(session, hostScript, this.host),

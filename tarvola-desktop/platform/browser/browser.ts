@@ -1,10 +1,11 @@
 import { spawn } from 'node:child_process';
 import { randomUUID } from 'node:crypto';
+import { realpath } from 'node:fs/promises';
 import type { Browser as Driver, CDPSession, Protocol } from 'puppeteer-core';
 import type { App } from '../interfaces/app';
 import { applicationHost } from '../origin';
 import { attach, closeTab, startDriver, type Tab } from './driver';
-import { findBrowser } from './find-browser';
+import { findBrowser, isSnap } from './find-browser';
 import { launchArguments, prepareProfile, profileArguments, profileFolder } from './profile';
 
 const windowPatienceMs = 60_000;
@@ -13,6 +14,8 @@ const windowPatienceMs = 60_000;
 export class Browser {
   /** An empty hidden page that lasts as long as the browser. */
   anchor?: Tab;
+  /** The first page for `openHidden`, whose process takes long to start. */
+  private ahead?: Promise<Tab>;
   private running?: {
     driver: Driver;
     session: CDPSession;
@@ -50,6 +53,8 @@ export class Browser {
       background: true,
       windowState: 'minimized',
     });
+    this.ahead = this.createPrivate();
+    this.ahead.catch(() => undefined);
     this.anchor = await this.createHidden();
     void closeTab(this.session, targetId);
   }
@@ -62,15 +67,10 @@ export class Browser {
     await this.running?.driver.close().catch(() => undefined);
   }
 
-  /** The page shares no connection with any other page (see `onSingleUseConnection`). */
-  async openHidden(): Promise<Tab> {
-    const { browserContextId } = await this.session.send('Target.createBrowserContext');
-    const tab = await this.createHidden(browserContextId);
-    const close = async () => {
-      await tab.close();
-      await this.session.send('Target.disposeBrowserContext', { browserContextId }).catch(() => undefined);
-    };
-    return { ...tab, close };
+  openHidden(): Promise<Tab> {
+    const tab = this.ahead ?? this.createPrivate();
+    this.ahead = undefined;
+    return tab;
   }
 
   /**
@@ -91,7 +91,7 @@ export class Browser {
 
   /** The protocol cannot open a window without tabs; a second start of the browser hands one to the first. */
   async openWindow(address: string): Promise<Tab> {
-    const { program, profile } = this.started;
+    const program = await this.ownProgram();
     const marked = `${address}?${randomUUID()}`;
     const found = Promise.withResolvers<Protocol.Target.TargetInfo>();
     const look = ({ targetInfo }: Protocol.Target.TargetCreatedEvent) => {
@@ -101,7 +101,7 @@ export class Browser {
     this.session.on('Target.targetCreated', look).on('Target.targetInfoChanged', look);
     // Should we be killed just now, this start would find no browser, become one, and keep every later start from the
     // profile. With a pipe of its own it ends with us, like the first.
-    spawn(program, [...profileArguments(profile), '--remote-debugging-pipe', `--app=${marked}`], {
+    spawn(program, [...profileArguments(this.started.profile), '--remote-debugging-pipe', `--app=${marked}`], {
       stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'],
     }).on('error', found.reject);
     try {
@@ -110,6 +110,30 @@ export class Browser {
       clearTimeout(timer);
       this.session.off('Target.targetCreated', look).off('Target.targetInfoChanged', look);
     }
+  }
+
+  /**
+   * The file that runs as the browser. Linux packages put a script before it, which takes as long as the hand-over itself.
+   * A snap starts only by its own.
+   */
+  private async ownProgram(): Promise<string> {
+    const { driver, program } = this.started;
+    if (process.platform !== 'linux' || isSnap(program)) return program;
+    const { processInfo } = await this.session.send('SystemInfo.getProcessInfo');
+    const pid = driver.process()?.pid;
+    const isOurs = processInfo.some(({ type, id }) => type === 'browser' && id === pid);
+    return isOurs ? realpath(`/proc/${pid}/exe`).catch(() => program) : program;
+  }
+
+  /** The page shares no connection with any other page (see `onSingleUseConnection`). */
+  private async createPrivate(): Promise<Tab> {
+    const { browserContextId } = await this.session.send('Target.createBrowserContext');
+    const tab = await this.createHidden(browserContextId);
+    const close = async () => {
+      await tab.close();
+      await this.session.send('Target.disposeBrowserContext', { browserContextId }).catch(() => undefined);
+    };
+    return { ...tab, close };
   }
 
   private async createHidden(browserContextId?: string): Promise<Tab> {

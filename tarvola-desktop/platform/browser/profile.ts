@@ -29,6 +29,8 @@ const disabledFeatures = [
   'WebUIOmniboxAimPopup',
   'WebUIOmniboxFullPopup',
   'PreloadTopChromeWebUI',
+  // It would compile the scripts of our pages at each start, although it has stored their compiled code.
+  'BackgroundResourceFetch',
   // On a slow link the browser opens a second connection beside the first one. The next request would find it ready, and
   // the browser would repeat that request by itself when the connection breaks (see `onSingleUseConnection`).
   'PermitTcpSocketPoolConnectBackupJobs',

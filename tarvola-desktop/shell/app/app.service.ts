@@ -237,8 +237,7 @@ export class AppService {
     const { userDataFolder, isPackaged } = Platform.app;
     const config = FileUtil.setPathConfig(AppService.config, userDataFolder, isPackaged);
     DataService.set(config.app, config.db);
-    await LibService.set(config);
-    await WindowService.set(config.win);
+    await Promise.all([LibService.set(config), WindowService.set(config.win)]);
     ApiService.set(config.api, config.app.version, await DriverService.getWindowsProxy());
     SyncService.set(config.sync);
     HandleService.set();
