@@ -26,20 +26,30 @@ export function editValue(current: unknown, edited: unknown, former: unknown): u
 }
 
 /**
- * The current record with what a page has changed in the one that it knew. The fields of one setting change together: half
- * of one choice and half of another would be nobody's.
+ * What a page has changed in the record that it knew, as it has to be put on the current one. The fields of one setting
+ * change together: half of one choice and half of another would be nobody's.
  */
-export function withEdits<Dto extends object>(
+export function editsOf<Dto extends object>(
   current: Dto,
   former: Dto,
   edited: Dto,
   settings: readonly (readonly (keyof Dto & string)[])[] = [],
-): Dto {
+): object {
   const isEdited = (field: string) => !isSameValue(Reflect.get(edited, field), Reflect.get(former, field));
   const fields = [...Object.keys(edited).filter(isEdited), ...settings.filter((names) => names.some(isEdited)).flat()];
   const values = fields.map((field) => {
     const [present, after, before] = [current, edited, former].map((record): unknown => Reflect.get(record, field));
     return [field, editValue(present, after, before)];
   });
-  return { ...current, ...Object.fromEntries(values) };
+  return Object.fromEntries(values);
+}
+
+/** The current record with what a page has changed in the one that it knew. */
+export function withEdits<Dto extends object>(
+  current: Dto,
+  former: Dto,
+  edited: Dto,
+  settings?: readonly (readonly (keyof Dto & string)[])[],
+): Dto {
+  return { ...current, ...editsOf(current, former, edited, settings) };
 }

@@ -1,8 +1,10 @@
 import { computed, type Signal, signal, untracked } from '@angular/core';
 import { defer, finalize, map, type Observable, of, switchMap, tap } from 'rxjs';
+import { editsOf } from '#common/records/edits';
 import type { NewItemDto } from '#common/records/items/any-item';
 import type { GroupDto, ItemDto } from '#common/records/items/item';
 import { runNow } from '#web/core/requests/run-now';
+import { Turns } from '#web/core/requests/turns';
 import { compareItemsByName } from '#web/shared/kinds/compare-items';
 import type { ActiveItem } from '#web/shared/kinds/item-type-helper';
 import type { EntityData, ItemChanges } from './item-entity-data.service';
@@ -15,8 +17,9 @@ const isEmptied = (before: GroupDto | undefined, after: GroupDto) =>
   Boolean(before?.membersIds?.length) && after.membersIds?.length === 0;
 
 /**
- * The user's items of one kind. Every operation is sent at once, with or without a subscriber. A list replaces what the
- * last one said; what was read of a single item beyond that stays. Only a deletion shows before its answer.
+ * The user's items of one kind. Every operation is sent with or without a subscriber, and at once unless an earlier change
+ * of the same item is under way. A list replaces what the last one said; what was read of a single item beyond that stays.
+ * Only a deletion shows before its answer.
  */
 export class ItemEntityCollectionService<Dto extends ItemDto> {
   private readonly store = signal<ReadonlyMap<number, Dto>>(new Map());
@@ -26,6 +29,7 @@ export class ItemEntityCollectionService<Dto extends ItemDto> {
   private listed: ReadonlyMap<number, Dto> = new Map();
   /** The items of which only the dashboard's few fields are known. */
   private readonly lightIds = new Set<number>();
+  private readonly changeTurns = new Turns();
   private readonly runningReads = new Map<number, Observable<Dto>>();
   private changeCount = 0;
   private requestedLists = 0;
@@ -86,22 +90,33 @@ export class ItemEntityCollectionService<Dto extends ItemDto> {
     return this.run(() => this.data.add(entity).pipe(tap(store)));
   }
 
-  /** Sends the whole item with these changes, and answers it as it is afterwards. An emptied group is gone. */
-  update(changes: ItemChanges<Dto>): Observable<Dto> {
+  /**
+   * Sends the whole item with these changes, and answers it as it is afterwards. An emptied group is gone. A dialog names
+   * the item that it has shown: what is still the same there counts as no change, however old it is by now.
+   */
+  update(changes: ItemChanges<Dto>, shown = untracked(this.store).get(Number(changes.id))): Observable<Dto> {
     const id = Number(changes.id);
-    const store = (answer: Dto | null | undefined) => {
-      const before = this.store().get(id);
-      const updated = { ...before, ...changes, ...answer, id };
+    const store = (edits: object, answer: Dto | null | undefined) => {
+      const before: ItemChanges<Dto> = this.store().get(id) ?? changes;
+      const updated = { ...before, ...edits, ...answer, id };
       // The flag belongs to this one request; cached, it would travel with the group's next change.
       delete updated.removeAccess;
       if (isEmptied(before, updated)) this.removeOneFromCache(id);
       else this.updateOneInCache(updated);
       return updated;
     };
-    // One that is read only now has no changes to miss.
-    const former = this.lightIds.has(id) ? undefined : untracked(this.store).get(id);
-    const send = (whole: Dto | undefined) => this.data.update({ ...whole, ...changes }, former);
-    return this.run(() => this.getWhole(id).pipe(switchMap(send), map(store)));
+    const send = () => {
+      // One that is read only now has no changes to miss.
+      const former = this.lightIds.has(id) ? undefined : untracked(this.store).get(id);
+      return this.getWhole(id).pipe(
+        switchMap((whole) => {
+          const edits = whole ? editsOf<ItemChanges<Dto>>(whole, shown ?? whole, changes) : changes;
+          const item = whole ? { ...whole, ...edits } : changes;
+          return this.data.update(item, former).pipe(map((answer) => store(edits, answer)));
+        }),
+      );
+    };
+    return this.run(() => this.changeTurns.take(id, send));
   }
 
   delete(id: number | string): Observable<unknown> {

@@ -103,6 +103,31 @@ test('what a colleague has changed since the page was loaded stays', () => {
   expect(group).toMatchObject({ name: 'South', membersIds: [3, 5, 4] });
 });
 
+test('changes that follow each other quickly all stay, also those of a dialog that opened before an answer', async () => {
+  const first = Promise.withResolvers<void>();
+  let stored: AnyItemDto = { id: 1, name: 'Freya', description: 'old', label: 'notes' };
+  const shell = fakeDesktopBridge({
+    item: {
+      update: async (_kind, item) => {
+        if (shell.callsTo('item', 'update').length === 1) await first.promise;
+        if (item.name === 'refused') return refuse('no');
+        return (stored = item);
+      },
+    },
+  });
+  const { cache } = setUpItems({ animal: [stored] });
+  const shown = stored;
+  cache.animal.update({ id: 1, colorRgbCode: '#123456', description: '' });
+  cache.animal.update({ id: 1, name: 'refused' });
+  cache.animal.update({ ...shown, label: 'limps' }, shown);
+  expect(shell.callsTo('item', 'update')).toHaveLength(1);
+  first.resolve();
+  await settle();
+  const expected = { id: 1, name: 'Freya', description: '', label: 'limps', colorRgbCode: '#123456' };
+  expect(stored).toEqual(expected);
+  expect(cache.animal.entities()).toEqual([expected]);
+});
+
 test('an item that is being read is asked for only once, unless it has changed since', async () => {
   const shell = fakeDesktopBridge({ item: { get: (_kind, id) => ({ id }) } });
   const { cache } = setUpItems();

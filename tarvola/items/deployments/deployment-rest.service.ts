@@ -5,6 +5,7 @@ import type { DeploymentDto, NewDeploymentDto } from '#common/records/items/depl
 import { RoadService } from '#web/core/bridge/road.service';
 import { failureMessage, isBadRequest } from '#web/core/requests/failure-message';
 import { runNow } from '#web/core/requests/run-now';
+import { Turns } from '#web/core/requests/turns';
 import * as userApi from '#web/rest/user/user-api';
 import { TableSelectionService } from '#web/table/selection/table-selection.service';
 import { DataChangesService } from '../cache/data-changes.service';
@@ -21,6 +22,7 @@ export class DeploymentRestService {
   private readonly changes = inject(DataChangesService);
   private readonly tableSelection = inject(TableSelectionService);
   private readonly proceed = inject(ProceedService);
+  private readonly changeTurns = new Turns();
 
   /** The deployment as the page knows it. */
   findKnown(id: number): DeploymentDto | undefined {
@@ -69,14 +71,16 @@ export class DeploymentRestService {
     confirm = false,
     former = this.findKnown(deployment.id),
   ): Observable<DeploymentDto> {
-    // Others may have changed the deployment since the page has loaded it. The shells see to that alone.
+    // It may have changed since the page has loaded it.
     const merged = () =>
       former ? this.get(deployment.id).pipe(map((current) => withEdits(current, former, deployment))) : of(deployment);
-    return this.change(deployment.id, confirm, (confirmed) =>
+    const send = (whole: DeploymentDto, confirmed: boolean) =>
       this.road.call(
-        (bridge) => bridge.deployment.update(deployment, confirmed),
-        () => merged().pipe(switchMap((whole) => this.deployments.updateDeployment(deployment.id, whole, confirmed))),
-      ),
+        (bridge) => bridge.deployment.update(whole, confirmed),
+        () => this.deployments.updateDeployment(whole.id, whole, confirmed),
+      );
+    return this.change(deployment.id, confirm, (confirmed) =>
+      this.changeTurns.take(deployment.id, () => merged().pipe(switchMap((whole) => send(whole, confirmed)))),
     );
   }
 

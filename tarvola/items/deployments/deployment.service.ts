@@ -39,12 +39,14 @@ export class DeploymentService {
   animalDeploymentModal(options: AnimalDeploymentOptions): void {
     // Fetched on first use, to keep the form and its calendars out of the start-up.
     const form = import('../events/animal-deployment-dialog/animal-deployment-dialog.component');
-    const open = ({ AnimalDeploymentDialogComponent }: Awaited<typeof form>) =>
+    const open = ({ AnimalDeploymentDialogComponent }: Awaited<typeof form>) => {
+      const data = this.animalDeploymentData(options);
       this.dialogService.open(AnimalDeploymentDialogComponent, {
-        data: this.animalDeploymentData(options),
+        data,
         config: { width: '70rem' },
-        afterConfirm: (result) => this.saveAnimalDeployment(result),
+        afterConfirm: (result) => this.saveAnimalDeployment(result, data),
       });
+    };
     runNow(
       this.wholeAnimals(options).pipe(
         switchMap(() => form),
@@ -71,8 +73,11 @@ export class DeploymentService {
     };
   }
 
-  /** Stores the result of the animal-deployment form. */
-  saveAnimalDeployment({ type, animal, deployment, applyCollarRoles }: AnimalDeploymentResult): Observable<unknown> {
+  /** Stores the result of the animal-deployment form, which has shown the given records. */
+  saveAnimalDeployment(
+    { type, animal, deployment, applyCollarRoles }: AnimalDeploymentResult,
+    shown: Partial<Pick<AnimalDeploymentData, 'animal' | 'animals' | 'deployment'>> = {},
+  ): Observable<unknown> {
     if (type === 'add' || (type === 'assignAnimal' && !deployment.animalId)) {
       return this.addAnimalWithDeployment(animal, applyCollarRoles);
     }
@@ -82,24 +87,37 @@ export class DeploymentService {
     const { deployments, ...details } = animal;
     const stored = { ...details, id, ...(deployments && { deployments: deployments.filter(isStored) }) };
     const change = { ...deployment, animalId: deployment.animalId ?? id };
+    const shownAnimal = shown.animal ?? shown.animals?.find((one) => one.id === id);
     return type === 'edit' && isStored(change)
-      ? this.editAnimalEditDeployment(stored, change)
-      : this.editAnimalAddDeployment(stored, change);
+      ? this.editAnimalEditDeployment(stored, change, shownAnimal, shown.deployment)
+      : this.editAnimalAddDeployment(stored, change, shownAnimal);
   }
 
   addAnimalWithDeployment(animal: NewItemDto, applyCollarRoles = false): Observable<unknown> {
     return this.finish(this.animalCache.add({ ...animal, applyCollarRoles }));
   }
 
-  editAnimalAddDeployment(animal: AnimalDto, deployment: NewDeploymentDto & Partners): Observable<unknown> {
-    return this.finish(this.animalCache.update(animal).pipe(switchMap(() => this.transport.add(deployment))));
+  editAnimalAddDeployment(
+    animal: AnimalDto,
+    deployment: NewDeploymentDto & Partners,
+    shownAnimal?: AnimalDto,
+  ): Observable<unknown> {
+    return this.finish(
+      this.animalCache.update(animal, shownAnimal).pipe(switchMap(() => this.transport.add(deployment))),
+    );
   }
 
-  editAnimalEditDeployment(animal: AnimalDto, deployment: DeploymentDto): Observable<unknown> {
+  editAnimalEditDeployment(
+    animal: AnimalDto,
+    deployment: DeploymentDto,
+    shownAnimal?: AnimalDto,
     // The answer to the animal's change may bring the deployment as it is by now.
-    const known = this.transport.findKnown(deployment.id);
+    shown = this.transport.findKnown(deployment.id),
+  ): Observable<unknown> {
     return this.finish(
-      this.animalCache.update(animal).pipe(switchMap(() => this.transport.update(deployment, false, known))),
+      this.animalCache
+        .update(animal, shownAnimal)
+        .pipe(switchMap(() => this.transport.update(deployment, false, shown))),
     );
   }
 

@@ -31,10 +31,11 @@ export class GroupService {
   private readonly groupSelection = inject(GroupSelectionService);
   private readonly tableSelection = inject(TableSelectionService);
 
-  save(type: GroupTarget, group: ItemChanges<GroupDto>): Observable<GroupDto> {
+  /** A dialog names the group that it has shown. */
+  save(type: GroupTarget, group: ItemChanges<GroupDto>, shown?: GroupDto): Observable<GroupDto> {
     const before = this.itemEntityServices[type].byId().get(group.id);
     const reload = ({ membersIds }: GroupDto) => this.changes.membersChanged(type, before, membersIds);
-    return runNow(this.itemEntityServices[type].update(group).pipe(tap(reload)));
+    return runNow(this.itemEntityServices[type].update(group, shown).pipe(tap(reload)));
   }
 
   delete(type: GroupTarget, id: number): Observable<unknown> {
@@ -65,7 +66,7 @@ export class GroupService {
   editModal(type: GroupTarget, group: GroupDto): void {
     this.dialogService.open(EditGroupDialogComponent, {
       data: group,
-      afterConfirm: (edited) => this.update(type, editedTexts(edited)),
+      afterConfirm: (edited) => this.thenSelect(this.save(type, editedTexts(edited), group)),
     });
   }
 
@@ -85,7 +86,7 @@ export class GroupService {
   addMemberModal(type: GroupTarget, group: GroupDto): void {
     this.dialogService.open(CreateMemberGroupDialogComponent, {
       data: { group, type },
-      afterConfirm: ({ id, membersIds }) => this.thenSelect(this.save(type, { id, membersIds })),
+      afterConfirm: ({ id, membersIds }) => this.thenSelect(this.save(type, { id, membersIds }, group)),
     });
   }
 

@@ -151,7 +151,7 @@ export class ItemService {
       this.dialogService.open(EditDeviceComponent<AnyItemDto>, {
         data,
         afterConfirm: (edited) =>
-          runNow(collection.update(editedTexts(edited)).pipe(switchMap(() => collection.refresh(id)))),
+          runNow(collection.update(editedTexts(edited), data).pipe(switchMap(() => collection.refresh(id)))),
       });
     runNow(collection.getWhole(id).pipe(tap(open)));
   }

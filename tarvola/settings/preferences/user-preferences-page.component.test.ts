@@ -3,6 +3,7 @@ import { FormControl } from '@angular/forms';
 import { beforeEach, expect, test } from 'vitest';
 import type { UserPreferencesDto } from '#common/records/account/preferences';
 import { LocalStorageService } from '#web/core/storage/local-storage.service';
+import { UserService } from '#web/items/user/user.service';
 import { UserPreferencesState } from '#web/items/user/user-preferences.state';
 import { click, eventually, find, render, settle, texts, type } from '#web/shared/testing/screen';
 import { frameProviders } from '#web/shell/testing/frame-providers';
@@ -62,6 +63,18 @@ test('only a change is saved, with the chosen mode alone and whole numbers as nu
       showLmt: undefined,
     },
   ]);
+});
+
+test('a change that follows another before its answer keeps it', async () => {
+  const { shell, saved } = await openPage();
+  const first = Promise.withResolvers<void>();
+  shell.serve({ user: { setPreferences: (record) => first.promise.then(() => ({ ...record })) } });
+  const service = TestBed.inject(UserService);
+  service.updatePreferences({ collarTableColumns: '1;2' });
+  service.updatePreferences({ animalTableColumns: '3' });
+  first.resolve();
+  await settle();
+  expect(saved().at(-1)).toMatchObject({ collarTableColumns: '1;2', animalTableColumns: '3' });
 });
 
 test('a span with only one day is shown again', async () => {
