@@ -77,6 +77,24 @@ test('a change that follows another before its answer keeps it', async () => {
   expect(saved().at(-1)).toMatchObject({ collarTableColumns: '1;2', animalTableColumns: '3' });
 });
 
+test('what is edited while a save is under way stays, and can be saved next', async () => {
+  const { shell, saved } = await openPage();
+  const answer = Promise.withResolvers<void>();
+  shell.serve({ user: { setPreferences: (record) => answer.promise.then(() => ({ ...record })) } });
+  await type(field('lastXRecords'), '20');
+  await click('Apply');
+  await type(lessThanDays, '14');
+  answer.resolve();
+  await settle();
+  expect(find<HTMLInputElement>(lessThanDays).value).toBe('14');
+  await click('Apply');
+  await click('Apply');
+  expect(saved()).toMatchObject([
+    { amount: 20, lastReceptionSmallerXDays: 7 },
+    { amount: 20, lastReceptionSmallerXDays: 14 },
+  ]);
+});
+
 test('a span with only one day is shown again', async () => {
   await openPage({ acquisitionTimeAfter: '2024-05-01T00:00:00.000Z' });
   expect(find<HTMLInputElement>(field('timeSpanFilterFrom')).value).toBe('2024-05-01');

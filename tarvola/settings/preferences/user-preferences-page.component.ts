@@ -3,7 +3,6 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { MatProgressSpinnerModule } from '@angular/material/progress-spinner';
 import { MatTabsModule } from '@angular/material/tabs';
 import { ActivatedRoute } from '@angular/router';
-import { noop } from 'rxjs';
 import { LocalStorageService } from '#web/core/storage/local-storage.service';
 import { SessionStorageService } from '#web/core/storage/session-storage.service';
 import { dashboardPreferencesKey, UserService } from '#web/items/user/user.service';
@@ -71,8 +70,8 @@ export class UserPreferencesPageComponent {
 
   constructor() {
     effect(() => {
-      this.userService.userPreferences();
-      untracked(() => this.setPreferences());
+      const preferences = this.userService.userPreferences();
+      if (preferences) untracked(() => this.forms.takeStored(preferences));
     });
 
     const route = inject(ActivatedRoute);
@@ -115,12 +114,13 @@ export class UserPreferencesPageComponent {
     const record = this.forms.getFormUserPreferences();
     const zone = preferredTimezone(record);
     const hasTimezoneChanged = zone !== preferredTimezone(this.userService.userPreferences());
+    const keepEdits = this.forms.beginSave();
     this.userService.updatePreferences(record).subscribe({
       next: () => {
         this.localStorageService.set(dashboardPreferencesKey, record);
         if (hasTimezoneChanged) updateSessionFiltersForTimezoneChange(this.sessionStorageService, zone);
       },
-      error: noop,
+      error: keepEdits,
     });
   }
 }

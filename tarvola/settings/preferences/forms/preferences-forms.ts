@@ -44,7 +44,7 @@ export class PreferencesForms {
   });
 
   private stored: UserPreferencesDto = {};
-  private uneditedText = '';
+  private uneditedText?: string;
 
   /** Drops every edit. */
   setPreferences(preferences: UserPreferencesDto): void {
@@ -77,7 +77,7 @@ export class PreferencesForms {
     // The application shows local times unless told otherwise.
     const { showLmt, timezoneType, timezone } = preferences;
     this.timezonePreferencesForm.reset({ showLmt: showLmt ?? true, timezoneType, timezone });
-    this.uneditedText = JSON.stringify(this.getFormUserPreferences());
+    this.uneditedText = this.text();
   }
 
   /** A name that is not in use, because local times are off or those of the device, does no harm. */
@@ -87,7 +87,20 @@ export class PreferencesForms {
   }
 
   hasFormChanges(): boolean {
-    return JSON.stringify(this.getFormUserPreferences()) !== this.uneditedText;
+    return this.uneditedText !== undefined && this.text() !== this.uneditedText;
+  }
+
+  /** Shows what is stored by now, unless that would drop an edit. */
+  takeStored(preferences: UserPreferencesDto): void {
+    if (this.hasFormChanges()) this.stored = preferences;
+    else this.setPreferences(preferences);
+  }
+
+  /** From here on, only what is edited beside the save counts as a change. Answers how to go back if the save fails. */
+  beginSave(): () => void {
+    const { uneditedText } = this;
+    this.uneditedText = this.text();
+    return () => (this.uneditedText = uneditedText);
   }
 
   getFormUserPreferences(): UserPreferencesDto {
@@ -101,6 +114,10 @@ export class PreferencesForms {
       timezoneType,
       timezone: timezone ?? undefined,
     };
+  }
+
+  private text(): string {
+    return JSON.stringify(this.getFormUserPreferences());
   }
 
   private dashboardRecord(): UserPreferencesDto {
