@@ -20,7 +20,9 @@ export const item = () => ({
   get: type<(target: ItemTarget, id: number) => AnyItemDto>(),
   add: type<(target: ItemTarget, item: NewItemDto, shareAnimalWithDeployedCollarUsers?: boolean) => AnyItemDto>(),
   delete: type<(target: ItemTarget, id: number, keepAccess?: boolean) => void>(),
-  update: type<(target: ItemTarget, item: ItemUpdateDto, removeAccess?: boolean) => AnyItemDto>(),
+  /** With `former`, the item as the page knew it, only what differs from that is changed. */
+  update:
+    type<(target: ItemTarget, item: ItemUpdateDto, removeAccess?: boolean, former?: ItemUpdateDto) => AnyItemDto>(),
   requestPermission: type<(target: ItemTarget, requests: PermissionRequestDto[]) => unknown>(),
   getMyRequestedShares: type<(target: ItemTarget) => RequestedShareDto[]>(),
   denyRequestedShares: type<(target: ItemTarget, requests: RequestedShareDto[]) => RequestedShareDto[]>(),
@@ -46,6 +48,7 @@ export const deployment = () => ({
   getByAnimal: type<(animalId: number) => DeploymentDto[]>(),
   getByCollar: type<(collarId: number) => DeploymentDto[]>(),
   add: type<(deployment: NewDeploymentDto) => DeploymentDto>(),
-  update: type<(deployment: DeploymentDto, confirmAnimalDeletion?: boolean) => DeploymentDto>(),
+  /** `former` as for an item. */
+  update: type<(deployment: DeploymentDto, confirmAnimalDeletion?: boolean, former?: DeploymentDto) => DeploymentDto>(),
   delete: type<(id: number, confirmAnimalDeletion?: boolean) => void>(),
 });

@@ -6,10 +6,10 @@ import { runNow } from './run-now';
  * last one has left would undo it.
  */
 export class Turns {
-  private readonly last = new Map<number, Observable<unknown>>();
+  private readonly last = new Map<number | string, Observable<unknown>>();
 
   /** Starts the change at once, or when the earlier ones of the record are through, also if they have failed. */
-  take<Answer>(id: number, change: () => Observable<Answer>): Observable<Answer> {
+  take<Answer>(id: number | string, change: () => Observable<Answer>): Observable<Answer> {
     const earlier = this.last.get(id) ?? EMPTY;
     const settled = earlier.pipe(
       ignoreElements(),

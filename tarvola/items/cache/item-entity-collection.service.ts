@@ -4,7 +4,6 @@ import { editsOf } from '#common/records/edits';
 import type { NewItemDto } from '#common/records/items/any-item';
 import type { GroupDto, ItemDto } from '#common/records/items/item';
 import { runNow } from '#web/core/requests/run-now';
-import { Turns } from '#web/core/requests/turns';
 import { compareItemsByName } from '#web/shared/kinds/compare-items';
 import type { ActiveItem } from '#web/shared/kinds/item-type-helper';
 import type { EntityData, ItemChanges } from './item-entity-data.service';
@@ -17,9 +16,8 @@ const isEmptied = (before: GroupDto | undefined, after: GroupDto) =>
   Boolean(before?.membersIds?.length) && after.membersIds?.length === 0;
 
 /**
- * The user's items of one kind. Every operation is sent with or without a subscriber, and at once unless an earlier change
- * of the same item is under way. A list replaces what the last one said; what was read of a single item beyond that stays.
- * Only a deletion shows before its answer.
+ * The user's items of one kind. Every operation is sent at once, with or without a subscriber. A list replaces what the
+ * last one said; what was read of a single item beyond that stays. Only a deletion shows before its answer.
  */
 export class ItemEntityCollectionService<Dto extends ItemDto> {
   private readonly store = signal<ReadonlyMap<number, Dto>>(new Map());
@@ -29,7 +27,6 @@ export class ItemEntityCollectionService<Dto extends ItemDto> {
   private listed: ReadonlyMap<number, Dto> = new Map();
   /** The items of which only the dashboard's few fields are known. */
   private readonly lightIds = new Set<number>();
-  private readonly changeTurns = new Turns();
   private readonly runningReads = new Map<number, Observable<Dto>>();
   private changeCount = 0;
   private requestedLists = 0;
@@ -105,18 +102,12 @@ export class ItemEntityCollectionService<Dto extends ItemDto> {
       else this.updateOneInCache(updated);
       return updated;
     };
-    const send = () => {
-      // One that is read only now has no changes to miss.
-      const former = this.lightIds.has(id) ? undefined : untracked(this.store).get(id);
-      return this.getWhole(id).pipe(
-        switchMap((whole) => {
-          const edits = whole ? editsOf<ItemChanges<Dto>>(whole, shown ?? whole, changes) : changes;
-          const item = whole ? { ...whole, ...edits } : changes;
-          return this.data.update(item, former).pipe(map((answer) => store(edits, answer)));
-        }),
-      );
+    const send = (whole: Dto | undefined) => {
+      const edits = whole ? editsOf<ItemChanges<Dto>>(whole, shown ?? whole, changes) : changes;
+      const item = whole ? { ...whole, ...edits } : changes;
+      return this.data.update(item, whole).pipe(map((answer) => store(edits, answer)));
     };
-    return this.run(() => this.changeTurns.take(id, send));
+    return this.run(() => this.getWhole(id).pipe(switchMap(send)));
   }
 
   delete(id: number | string): Observable<unknown> {

@@ -56,8 +56,8 @@ test('a partial group change is sent whole, and its removal flag does not stick'
   await settle();
   cache.collarGroup.update({ ...cache.collarGroup.entities()[0], name: 'South' });
   expect(shell.callsTo('item', 'update')).toMatchObject([
-    ['collarGroup', { ...group, membersIds: [2], description: '' }, true],
-    ['collarGroup', { name: 'South', membersIds: [2] }, false],
+    ['collarGroup', { ...group, membersIds: [2], description: '' }, true, group],
+    ['collarGroup', { name: 'South', membersIds: [2] }, false, { name: 'North' }],
   ]);
 });
 
@@ -81,7 +81,10 @@ test('an item that only the dashboard knows is read in full before a change of i
   const { cache, http } = setUpItems();
   cache.animal.addLightToCache([{ id: 1, name: 'Freya' }]);
   cache.animal.update({ id: 1, colorRgbCode: '#123456' });
-  http.expectOne({ method: 'GET', url: '/user/animals/1' }).flush({ id: 1, name: 'Freya', dateOfBirth: '2020-05-01' });
+  const stored = { id: 1, name: 'Freya', dateOfBirth: '2020-05-01' };
+  http.expectOne({ method: 'GET', url: '/user/animals/1' }).flush(stored);
+  // The change starts from what is there when its turn has come.
+  http.expectOne({ method: 'GET', url: '/user/animals/1' }).flush(stored);
   const { request } = http.expectOne({ method: 'PUT', url: '/user/animals/1' });
   expect(request.body).toEqual({ id: 1, name: 'Freya', dateOfBirth: '2020-05-01', colorRgbCode: '#123456' });
 });
@@ -103,29 +106,24 @@ test('what a colleague has changed since the page was loaded stays', () => {
   expect(group).toMatchObject({ name: 'South', membersIds: [3, 5, 4] });
 });
 
-test('changes that follow each other quickly all stay, also those of a dialog that opened before an answer', async () => {
-  const first = Promise.withResolvers<void>();
-  let stored: AnyItemDto = { id: 1, name: 'Freya', description: 'old', label: 'notes' };
-  const shell = fakeDesktopBridge({
-    item: {
-      update: async (_kind, item) => {
-        if (shell.callsTo('item', 'update').length === 1) await first.promise;
-        if (item.name === 'refused') return refuse('no');
-        return (stored = item);
-      },
-    },
-  });
-  const { cache } = setUpItems({ animal: [stored] });
-  const shown = stored;
+test('changes that follow each other quickly all stay, also those of a dialog that opened before an answer', () => {
+  const shown = { id: 1, name: 'Freya', description: 'old', label: 'notes' };
+  const { cache, http } = setUpItems({ animal: [shown] });
+  const answerRead = (stored: object) => http.expectOne({ method: 'GET', url: '/user/animals/1' }).flush(stored);
+  const expectWrite = () => http.expectOne({ method: 'PUT', url: '/user/animals/1' });
   cache.animal.update({ id: 1, colorRgbCode: '#123456', description: '' });
-  cache.animal.update({ id: 1, name: 'refused' });
+  answerRead(shown);
+  const first = expectWrite();
+  cache.animal.update({ id: 1, name: 'Frida' });
   cache.animal.update({ ...shown, label: 'limps' }, shown);
-  expect(shell.callsTo('item', 'update')).toHaveLength(1);
-  first.resolve();
-  await settle();
-  const expected = { id: 1, name: 'Freya', description: '', label: 'limps', colorRgbCode: '#123456' };
-  expect(stored).toEqual(expected);
-  expect(cache.animal.entities()).toEqual([expected]);
+  http.expectNone({ method: 'GET', url: '/user/animals/1' });
+  const stored = { id: 1, name: 'Freya', description: '', label: 'notes', colorRgbCode: '#123456' };
+  expect(first.request.body).toEqual(stored);
+  first.flush(stored);
+  answerRead(stored);
+  expectWrite().flush({ message: 'no' }, { status: 400, statusText: 'No' });
+  answerRead(stored);
+  expect(expectWrite().request.body).toEqual({ ...stored, label: 'limps' });
 });
 
 test('an item that is being read is asked for only once, unless it has changed since', async () => {
@@ -161,7 +159,9 @@ test('a deleted animal is no longer sent with its group, even when the groups ca
   TestBed.inject(DataChangesService).animalsDeleted([2]);
   await settle();
   cache.animalGroup.update({ id: 5, label: 'notes' });
-  expect(shell.callsTo('item', 'update')).toMatchObject([['animalGroup', { label: 'notes', membersIds: [1] }, false]]);
+  expect(shell.callsTo('item', 'update')).toMatchObject([
+    ['animalGroup', { label: 'notes', membersIds: [1] }, false, { membersIds: [1] }],
+  ]);
 });
 
 test('reading a collar clears a drop-off that has been detached', async () => {

@@ -74,13 +74,13 @@ export class DeploymentRestService {
     // It may have changed since the page has loaded it.
     const merged = () =>
       former ? this.get(deployment.id).pipe(map((current) => withEdits(current, former, deployment))) : of(deployment);
-    const send = (whole: DeploymentDto, confirmed: boolean) =>
-      this.road.call(
-        (bridge) => bridge.deployment.update(whole, confirmed),
-        () => this.deployments.updateDeployment(whole.id, whole, confirmed),
-      );
+    const put = (confirmed: boolean) => () =>
+      merged().pipe(switchMap((whole) => this.deployments.updateDeployment(deployment.id, whole, confirmed)));
     return this.change(deployment.id, confirm, (confirmed) =>
-      this.changeTurns.take(deployment.id, () => merged().pipe(switchMap((whole) => send(whole, confirmed)))),
+      this.road.call(
+        (bridge) => bridge.deployment.update(deployment, confirmed, former),
+        () => this.changeTurns.take(deployment.id, put(confirmed)),
+      ),
     );
   }
 

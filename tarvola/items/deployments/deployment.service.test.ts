@@ -1,6 +1,5 @@
 import { TestBed } from '@angular/core/testing';
 import { expect, test } from 'vitest';
-import type { DeploymentDto } from '#common/records/items/deployment';
 import { settle, texts } from '#web/shared/testing/screen';
 import { fakeDesktopBridge } from '#web/testing/fake-bridges';
 import { ItemService } from '../item/item.service';
@@ -28,32 +27,6 @@ test('assigning a collar updates the animal, adds the deployment, and then both 
   expect(TestBed.inject(ItemService).getCurrentAnimalNameOfCollarId(1)).toBe('Bella');
   expect(TestBed.inject(ItemService).getCurrentCollarNameOfAnimalId(7)).toBe('1');
   expect(service.assignAnimalSignal()).toBe(true);
-});
-
-test('a form that opened before the answer to the last one undoes nothing', async () => {
-  const slow = Promise.withResolvers<void>();
-  let stored: DeploymentDto = { ...deployment, weight: 70, comment: 'old' };
-  const shell = fakeDesktopBridge({
-    item: { update: (_kind, item) => item, getAll: () => [] },
-    deployment: {
-      get: () => stored,
-      update: async (changed) => {
-        if (shell.callsTo('deployment', 'update').length === 1) await slow.promise;
-        return (stored = changed);
-      },
-    },
-  });
-  const animal = { id: 7, deployments: [stored] };
-  setUpItems({ animal: [animal] });
-  const service = TestBed.inject(DeploymentService);
-  const shown = { animal, deployment: stored };
-  for (const change of [{ weight: 77 }, { comment: 'new' }]) {
-    service.saveAnimalDeployment({ type: 'edit', animal, deployment: { ...shown.deployment, ...change } }, shown);
-    await settle();
-  }
-  slow.resolve();
-  await settle();
-  expect(stored).toMatchObject({ weight: 77, comment: 'new' });
 });
 
 test.each([

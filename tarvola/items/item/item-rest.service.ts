@@ -5,6 +5,7 @@ import type { AnimalSpeciesDto } from '#common/records/items/animal';
 import { withEdits } from '#common/records/edits';
 import type { AnyItemDto, NewItemDto } from '#common/records/items/any-item';
 import { RoadService } from '#web/core/bridge/road.service';
+import { Turns } from '#web/core/requests/turns';
 import { environment } from '#web/core/environment/environment';
 import * as dsApi from '#web/rest/device-storage/ds-api';
 import * as userApi from '#web/rest/user/user-api';
@@ -37,6 +38,7 @@ export class ItemRestService {
   private readonly positions = inject(PositionRestService);
   private readonly requestedShares = inject(RequestedShareRestService);
   private readonly injector = inject(Injector);
+  private readonly changeTurns = new Turns();
 
   getAll(kind: ItemTarget, withAdditionalFields = false, withParameterData = false): Observable<AnyItemDto[]> {
     const overRest = (): Observable<AnyItemDto[]> => {
@@ -79,7 +81,7 @@ export class ItemRestService {
       );
   }
 
-  /** With `former`, the item as the page knew it, what others have changed since then stays. The shells see to it alone. */
+  /** With `former`, the item as the page knew it, what has changed since then stays. */
   update(kind: ItemTarget, item: AnyItemDto, removeAccess = false, former?: AnyItemDto): Observable<AnyItemDto> {
     const put = (whole: AnyItemDto): Observable<AnyItemDto> => {
       if (ItemTypeHelper.isGroup(kind)) {
@@ -93,9 +95,9 @@ export class ItemRestService {
       // A colour that only the page has drawn is stored with the first edit.
       const { colorRgbCode } = item;
       const merge = (current: AnyItemDto) => put({ colorRgbCode, ...withEdits(current, former, item) });
-      return this.get(kind, item.id).pipe(switchMap(merge));
+      return this.changeTurns.take(`${kind} ${item.id}`, () => this.get(kind, item.id).pipe(switchMap(merge)));
     };
-    return this.road.call((bridge) => bridge.item.update(kind, item, removeAccess), overRest);
+    return this.road.call((bridge) => bridge.item.update(kind, item, removeAccess, former), overRest);
   }
 
   delete(kind: ItemTarget, id: number): Observable<unknown> {

@@ -1,3 +1,4 @@
+import { withEdits } from '#common/records/edits';
 import type { DeploymentDto } from '#common/records/items/deployment';
 import { DeploymentDao } from '#desktop/database/dao/deployment.dao';
 import { DeploymentEntity } from '#desktop/database/entities/items/deployment.entity';
@@ -7,11 +8,13 @@ import { DeploymentApi } from '#desktop/sync/clients/deployment.api';
 import { HandleHelp } from '../handle.help';
 import { ActionHelp } from './action.help';
 
-async function withEdits(deployment: DeploymentDto): Promise<EditedRecord<DeploymentDto>> {
-  const former = await DeploymentDao.get(deployment.id);
+async function noteChanges(deployment: DeploymentDto, former?: DeploymentDto): Promise<EditedRecord<DeploymentDto>> {
+  const stored = await DeploymentDao.get(deployment.id);
   // The page may name another time of the same day.
-  const edited = DeploymentEntity.fromDto(deployment).toDto();
-  return noteEdits(former, edited, DeploymentEntity.editableFields());
+  const ofDay = (record: DeploymentDto) => DeploymentEntity.fromDto(record).toDto();
+  const edited = ofDay(deployment);
+  const changed = former ? withEdits(stored, ofDay(former), edited) : edited;
+  return noteEdits(stored, changed, DeploymentEntity.editableFields());
 }
 
 export class DeploymentHandle {
@@ -27,15 +30,15 @@ export class DeploymentHandle {
         queueRecord: (dto) => new DeploymentUploadEntity('add', dto.id, dto),
       }),
     );
-    HandleHelp.do('deployment', 'update', (deployment, confirmAnimalDeletion) =>
+    HandleHelp.do('deployment', 'update', (deployment, confirmAnimalDeletion, former) =>
       ActionHelp.upload<EditedRecord<DeploymentDto>, DeploymentDto>({
         subject: `deployment ${deployment.id}`,
         cloud: async () => {
           const readCurrent = () => DeploymentApi.get(deployment.id);
-          const merged = await ActionHelp.merge(deployment, withEdits(deployment), readCurrent);
+          const merged = await ActionHelp.merge(deployment, noteChanges(deployment, former), readCurrent);
           return DeploymentApi.update(merged, confirmAnimalDeletion);
         },
-        offline: () => withEdits(deployment),
+        offline: () => noteChanges(deployment, former),
         store: ({ formerly, ...dto }) => DeploymentDao.update(dto, confirmAnimalDeletion),
         queueRecord: (dto) => new DeploymentUploadEntity('update', dto.id, dto, confirmAnimalDeletion),
       }),

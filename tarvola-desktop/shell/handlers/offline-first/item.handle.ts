@@ -1,4 +1,5 @@
 import { ItemHelpGeneric } from '#common/channel/item-help-generic';
+import { withEdits } from '#common/records/edits';
 import type { ItemTarget, ShareRole } from '#common/records/enumerations/item';
 import type { AnyItemDto, NewItemDto } from '#common/records/items/any-item';
 import type { RequestedShareDto } from '#common/records/items/share';
@@ -65,8 +66,17 @@ function add(target: ItemTarget, item: NewItemDto, shareWithCollarUsers?: boolea
   });
 }
 
-async function withEdits(target: ItemTarget, item: AnyItemDto): Promise<EditedRecord<AnyItemDto>> {
-  return noteEdits(await ItemDao.get(target, item.id), item, [
+/** The page may have known the item as it was before the change that has just been stored. */
+async function noteChanges(
+  target: ItemTarget,
+  item: AnyItemDto,
+  former?: AnyItemDto,
+): Promise<EditedRecord<AnyItemDto>> {
+  const stored = await ItemDao.get(target, item.id);
+  // A colour that only the page has drawn is stored with the first edit.
+  const { colorRgbCode } = item;
+  const edited = former ? { colorRgbCode, ...withEdits(stored, former, item) } : item;
+  return noteEdits(stored, edited, [
     'name',
     'description',
     'label',
@@ -88,16 +98,21 @@ async function withKnownMembers(target: ItemTarget, { membersIds, ...item }: Any
   return members.length > 0 ? { ...item, membersIds: members } : item;
 }
 
-function update(target: ItemTarget, item: AnyItemDto, removeAccess?: boolean): Promise<AnyItemDto> {
+function update(
+  target: ItemTarget,
+  item: AnyItemDto,
+  removeAccess?: boolean,
+  former?: AnyItemDto,
+): Promise<AnyItemDto> {
   const client = clientOf(target, 'update');
   const readCurrent = () => client.get(target, item.id);
   return ActionHelp.upload<EditedRecord<AnyItemDto>, AnyItemDto>({
     subject: `${target} ${item.id}`,
     cloud: async () => {
-      const merged = await ActionHelp.merge(item, withEdits(target, item), readCurrent);
+      const merged = await ActionHelp.merge(item, noteChanges(target, item, former), readCurrent);
       return client.update(target, merged, removeAccess);
     },
-    offline: () => withEdits(target, item),
+    offline: () => noteChanges(target, item, former),
     store: async ({ formerly, ...dto }) => {
       const isAnswer = formerly === undefined;
       return ItemDao.update(target, isAnswer ? await withKnownMembers(target, dto) : dto, removeAccess);

@@ -45,6 +45,21 @@ describeOnBoth('what has changed in the cloud since the last synchronisation', (
     expect(await call('deployment', 'update', { ...deployment, weight: 70 })).toMatchObject({ comment: 'hers' });
   });
 
+  test('stays when the page has not yet heard of the change before', async () => {
+    const animal = await call('item', 'get', 'animal', 102);
+    const [deployment] = await call('deployment', 'getByAnimal', 102);
+    await Promise.all([
+      ...[{ name: 'Mine' }, { label: 'limps' }].map((change) =>
+        call('item', 'update', 'animal', { ...animal, ...change }, false, animal),
+      ),
+      ...[{ weight: 70 }, { comment: 'thin' }].map((change) =>
+        call('deployment', 'update', { ...deployment, ...change }, false, deployment),
+      ),
+    ]);
+    expect(await call('item', 'get', 'animal', 102)).toMatchObject({ name: 'Mine', label: 'limps' });
+    expect(await call('deployment', 'get', deployment.id)).toMatchObject({ weight: 70, comment: 'thin' });
+  });
+
   test('stays in the preferences', async () => {
     const account = findAccount(cloud.store.state, DEMO_EMAIL);
     const preferences = await call('user', 'getPreferences');
