@@ -1,4 +1,6 @@
-import { beforeEach, expect, test, vi } from 'vitest';
+import { once } from 'node:events';
+import { type AddressInfo, connect, createServer } from 'node:net';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import type { AnyEventDto } from '#common/records/events/any-event';
 import { LibService } from '#desktop/database/lib.service';
 import { useDatabase } from '#desktop/database/testing/use-database';
@@ -82,9 +84,35 @@ test('a download keeps the database from changing, and the change keeps imports 
     outcomes.push(Promise.allSettled(begun));
     return connect(connection);
   });
-  await call('app', 'connectToPostgres', server);
+  const switches = [server, server].map((connection) => call('app', 'connectToPostgres', connection));
+  expect((await Promise.allSettled(switches)).map(({ status }) => status)).toEqual(['fulfilled', 'rejected']);
   const refusal = { status: 'rejected', reason: 'The database is being changed. Try again when that is done.' };
   expect(await outcomes[0]).toEqual([refusal, refusal]);
   await addGroup('Afterwards');
   expect(groupsInCloud()).toContain('Afterwards');
+});
+
+test('a server that falls silent during the change leaves the old database open for changes', async () => {
+  const server = await newServer();
+  let silentAfter = 20_000;
+  const proxy = createServer((client) => {
+    const upstream = connect(server.port, server.host);
+    client.on('data', (data) => (silentAfter -= data.length) > 0 && upstream.write(data));
+    upstream.pipe(client, { end: false });
+    for (const socket of [client, upstream]) socket.on('error', () => undefined);
+    client.on('close', () => upstream.destroy());
+  }).listen(0, '127.0.0.1');
+  onTestFinished(() => void proxy.close());
+  await once(proxy, 'listening');
+  const { port } = proxy.address() as AddressInfo;
+
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true, advanceTimeDelta: 20 });
+  onTestFinished(() => void vi.useRealTimers());
+  const change = call('app', 'connectToPostgres', { ...server, host: '127.0.0.1', port });
+  const outcome = change.then(() => 'changed', String);
+  await vi.waitFor(() => expect(silentAfter).toBeLessThan(0));
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(await outcome).toContain('Migration failed');
+  expect(databaseInUse()).toBe('sqlite');
+  await addGroup('Afterwards');
 });

@@ -9,6 +9,8 @@ export class DatabaseSwitch {
   private static isRunning = false;
 
   static async during<Result>(work: () => Promise<Result>): Promise<Result> {
+    // A second switch would end the refusals of the first.
+    DatabaseSwitch.checkChange();
     DatabaseSwitch.isRunning = true;
     try {
       return await work();
