@@ -29,6 +29,7 @@ const position: AnyEventDto = {
   longitude: 15,
   originCode: 'COLLAR',
 };
+const { setPostgres } = LibService;
 const databaseInUse = () => LibService.databaseConnection?.type;
 
 beforeEach(async () => {
@@ -77,12 +78,11 @@ test('a download keeps the database from changing, and the change keeps imports 
   downloads.mockReturnValueOnce([{ deviceId: 41001, dataType: 'POSITION' }]);
   await expect(call('app', 'connectToPostgres', server)).rejects.toMatch('A download from a device is running.');
 
-  const connect = LibService.setPostgres;
   const outcomes: Promise<unknown>[] = [];
   vi.spyOn(LibService, 'setPostgres').mockImplementation((connection) => {
     const begun = [call('event', 'fileImport', 'Position', [position]), addGroup('Meanwhile')];
     outcomes.push(Promise.allSettled(begun));
-    return connect(connection);
+    return setPostgres(connection);
   });
   const switches = [server, server].map((connection) => call('app', 'connectToPostgres', connection));
   expect((await Promise.allSettled(switches)).map(({ status }) => status)).toEqual(['fulfilled', 'rejected']);
@@ -115,4 +115,17 @@ test('a server that falls silent during the change leaves the old database open 
   expect(await outcome).toContain('Migration failed');
   expect(databaseInUse()).toBe('sqlite');
   await addGroup('Afterwards');
+});
+
+test('a sign-out while the database changes waits for it, and nothing is synchronised for nobody', async () => {
+  const server = await newServer();
+  const sync = vi.spyOn(AppService, 'sync');
+  let left: Promise<unknown> | undefined;
+  vi.spyOn(LibService, 'setPostgres').mockImplementation((connection) => {
+    left = AppService.unset().then(databaseInUse);
+    return setPostgres(connection);
+  });
+  await call('app', 'connectToPostgres', server);
+  expect(await left).toBe('postgres');
+  expect(sync).not.toHaveBeenCalled();
 });
