@@ -48,7 +48,8 @@ test('a window that was on its way when the shell was killed does not keep the p
 }) => {
   const [wrapper, held, released] = ['slow-browser', 'held', 'released'].map((name) => join(session.home, name));
   const holdWindows = `case "$*" in *--app=*) touch ${held}; until [ -e ${released} ]; do sleep 0.1; done;; esac`;
-  writeFileSync(wrapper, `#!/bin/sh\n${holdWindows}\nexec ${findBrowser()} "$@"\n`, { mode: 0o755 });
+  // Only a script that stays beside the browser is started for the windows too.
+  writeFileSync(wrapper, `#!/bin/sh\n${holdWindows}\n${findBrowser()} "$@"\nexit\n`, { mode: 0o755 });
   const killed = await launch({ environment: { TARVOLA_BROWSER: wrapper } });
   await expect.poll(() => existsSync(held), { timeout: 60_000 }).toBe(true);
   await killed.stop('SIGKILL');
