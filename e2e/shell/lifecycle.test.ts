@@ -74,7 +74,8 @@ test('a change that is on its way when the shell ends reaches the cloud with the
     await cloud.steer('clearRequests');
     const change = page.evaluate((record) => _desktop.item.update('animal', record), { id, name });
     change.catch(() => undefined);
-    await expect.poll(async () => (await cloud.steer('requests', `/user/animals/${id}`)).length).toBe(1);
+    const sent = async () => (await cloud.steer('requests', `/user/animals/${id}`)).map(({ method }) => method);
+    await expect.poll(sent).toContain('PUT');
     await end(shell, page);
     await expect.poll(() => hasEnded(shell.process)).toBe(true);
 
