@@ -11,9 +11,10 @@ test.describe.configure({ timeout: 240_000 });
 const openBeacon = (page: Page) => press(page, /^\s*Beacon\s*\d*\s*$/);
 const parameter = (page: Page, name: string) => page.locator('.parameter-row').filter({ hasText: name }).first();
 
-test('edits outlast a declined reload or logout and a second link, go together with a factory reset, and end with one of all', async ({
+test('edits outlast a declined reload, logout or closing and a second link, go together with a factory reset, and end with one of all', async ({
   mainWindow: page,
   devices,
+  session,
 }) => {
   const held = async () => (await devices.steer('inspect', 'secondCollar')).parameters;
   await declineFirmwareOffers(page);
@@ -44,6 +45,9 @@ test('edits outlast a declined reload or logout and a second link, go together w
     await expect(question).toHaveCount(0);
     await expect(power).toHaveValue('7');
   }
+  const closing = page.waitForEvent('dialog');
+  await session.xdotool('key', 'alt+F4');
+  await (await closing).dismiss();
 
   await devices.steer('unplug', 'radioStick');
   await expect(deviceRow(page, 41003)).toHaveCount(1);

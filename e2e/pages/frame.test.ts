@@ -79,7 +79,10 @@ test('the bell grants a share, F5 rebuilds the page in place, and a report carri
   expect(JSON.stringify(await cloud.steer('letters'))).toMatch(/Tracks.*\.(log|zip)/s);
 });
 
-test('preferences saved offline reach the cloud with the sync button, beside those changed on another computer', async ({ mainWindow: page, cloud }) => {
+test('preferences saved offline reach the cloud with the sync button, beside those changed on another computer', async ({
+  mainWindow: page,
+  cloud,
+}) => {
   await cloud.pause();
   await openPreferences(page, 'Map');
   await page.getByLabel('Number of records').fill('500');

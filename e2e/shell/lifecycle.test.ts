@@ -48,7 +48,8 @@ test('a window that was on its way when the shell was killed does not keep the p
 }) => {
   const [wrapper, held, released] = ['slow-browser', 'held', 'released'].map((name) => join(session.home, name));
   const holdWindows = `case "$*" in *--app=*) touch ${held}; until [ -e ${released} ]; do sleep 0.1; done;; esac`;
-  writeFileSync(wrapper, `#!/bin/sh\n${holdWindows}\nexec ${findBrowser()} "$@"\n`, { mode: 0o755 });
+  // Only a script that stays beside the browser is started for the windows too.
+  writeFileSync(wrapper, `#!/bin/sh\n${holdWindows}\n${findBrowser()} "$@"\nexit\n`, { mode: 0o755 });
   const killed = await launch({ environment: { TARVOLA_BROWSER: wrapper } });
   await expect.poll(() => existsSync(held), { timeout: 60_000 }).toBe(true);
   await killed.stop('SIGKILL');
@@ -73,7 +74,8 @@ test('a change that is on its way when the shell ends reaches the cloud with the
     await cloud.steer('clearRequests');
     const change = page.evaluate((record) => _desktop.item.update('animal', record), { id, name });
     change.catch(() => undefined);
-    await expect.poll(async () => (await cloud.steer('requests', `/user/animals/${id}`)).length).toBe(1);
+    const sent = async () => (await cloud.steer('requests', `/user/animals/${id}`)).map(({ method }) => method);
+    await expect.poll(sent).toContain('PUT');
     await end(shell, page);
     await expect.poll(() => hasEnded(shell.process)).toBe(true);
 

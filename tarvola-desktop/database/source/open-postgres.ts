@@ -3,6 +3,7 @@ import pg from 'pg';
 import { LogUtil } from '#desktop/support/log.util';
 import { DataSource } from './data-source';
 import type { PostgresConnection } from './database-connection';
+import { endWhenSilent } from './silent-server';
 
 const CONNECT_TIME_LIMIT = 15_000;
 
@@ -15,12 +16,26 @@ class Client extends pg.Client {
   }
 }
 
+/** Whether the server takes a new connection, or at least refuses it in its own words. */
+async function isAnswering(settings: pg.ClientConfig): Promise<boolean> {
+  const client = new Client(settings);
+  try {
+    await client.connect();
+    void client.end();
+    return true;
+  } catch (error) {
+    return error instanceof pg.DatabaseError;
+  }
+}
+
 /** Fails with the client's error when the server cannot be reached or refuses the login. */
 export async function openPostgres({ host, port, username, password, database }: PostgresConnection) {
   // Times, cloud ids and counts are 64-bit columns, which the client delivers as text by default.
   pg.types.setTypeParser(pg.types.builtins.INT8, Number);
-  const pool = new pg.Pool({ host, port, user: username, password, database, Client });
+  const settings = { host, port, user: username, password, database };
+  const pool = new pg.Pool({ ...settings, Client });
   pool.on('error', (error) => LogUtil.do(`Lost an idle connection to postgres: ${error.message}`));
+  endWhenSilent(pool, () => isAnswering(settings));
   const source = new DataSource('postgres', new Kysely({ dialect: new PostgresDialect({ pool }) }));
   try {
     await sql`select 1`.execute(source.db);

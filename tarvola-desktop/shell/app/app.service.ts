@@ -20,6 +20,7 @@ import { ApiService } from '#desktop/sync/rest/api.service';
 import { SyncService } from '#desktop/sync/sync.service';
 import { AuthService } from '../auth/auth.service';
 import { DataService } from '../data/data.service';
+import { DatabaseSwitch } from '../data/database-switch';
 import { DriverService } from '../drivers/driver.service';
 import { HandleService } from '../handlers/handle.service';
 import { ActionHelp } from '../handlers/offline-first/action.help';
@@ -105,7 +106,7 @@ export class AppService {
     // A run that is between two jobs would start the workers again.
     DeadReckoningDao.cancel();
     DeadReckoningEndpoint.terminateWorkers().catch(CatchUtil.log('terminateWorkers'));
-    await Promise.all([ActionHelp.settled(), EventDao.importsSettled(), SyncService.end()]);
+    await Promise.all([ActionHelp.settled(), EventDao.importsSettled(), SyncService.end(), DatabaseSwitch.end()]);
     AuthService.unset();
     Lib.offline = false;
   }

@@ -1,4 +1,6 @@
-import { beforeEach, expect, test, vi } from 'vitest';
+import { once } from 'node:events';
+import { type AddressInfo, connect, createServer } from 'node:net';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import type { AnyEventDto } from '#common/records/events/any-event';
 import { LibService } from '#desktop/database/lib.service';
 import { useDatabase } from '#desktop/database/testing/use-database';
@@ -27,6 +29,7 @@ const position: AnyEventDto = {
   longitude: 15,
   originCode: 'COLLAR',
 };
+const { setPostgres } = LibService;
 const databaseInUse = () => LibService.databaseConnection?.type;
 
 beforeEach(async () => {
@@ -75,16 +78,54 @@ test('a download keeps the database from changing, and the change keeps imports 
   downloads.mockReturnValueOnce([{ deviceId: 41001, dataType: 'POSITION' }]);
   await expect(call('app', 'connectToPostgres', server)).rejects.toMatch('A download from a device is running.');
 
-  const connect = LibService.setPostgres;
   const outcomes: Promise<unknown>[] = [];
   vi.spyOn(LibService, 'setPostgres').mockImplementation((connection) => {
     const begun = [call('event', 'fileImport', 'Position', [position]), addGroup('Meanwhile')];
     outcomes.push(Promise.allSettled(begun));
-    return connect(connection);
+    return setPostgres(connection);
   });
-  await call('app', 'connectToPostgres', server);
+  const switches = [server, server].map((connection) => call('app', 'connectToPostgres', connection));
+  expect((await Promise.allSettled(switches)).map(({ status }) => status)).toEqual(['fulfilled', 'rejected']);
   const refusal = { status: 'rejected', reason: 'The database is being changed. Try again when that is done.' };
   expect(await outcomes[0]).toEqual([refusal, refusal]);
   await addGroup('Afterwards');
   expect(groupsInCloud()).toContain('Afterwards');
+});
+
+test('a server that falls silent during the change leaves the old database open for changes', async () => {
+  const server = await newServer();
+  let silentAfter = 20_000;
+  const proxy = createServer((client) => {
+    const upstream = connect(server.port, server.host);
+    client.on('data', (data) => (silentAfter -= data.length) > 0 && upstream.write(data));
+    upstream.pipe(client, { end: false });
+    for (const socket of [client, upstream]) socket.on('error', () => undefined);
+    client.on('close', () => upstream.destroy());
+  }).listen(0, '127.0.0.1');
+  onTestFinished(() => void proxy.close());
+  await once(proxy, 'listening');
+  const { port } = proxy.address() as AddressInfo;
+
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true, advanceTimeDelta: 20 });
+  onTestFinished(() => void vi.useRealTimers());
+  const change = call('app', 'connectToPostgres', { ...server, host: '127.0.0.1', port });
+  const outcome = change.then(() => 'changed', String);
+  await vi.waitFor(() => expect(silentAfter).toBeLessThan(0));
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(await outcome).toContain('Migration failed');
+  expect(databaseInUse()).toBe('sqlite');
+  await addGroup('Afterwards');
+});
+
+test('a sign-out while the database changes waits for it, and nothing is synchronised for nobody', async () => {
+  const server = await newServer();
+  const sync = vi.spyOn(AppService, 'sync');
+  let left: Promise<unknown> | undefined;
+  vi.spyOn(LibService, 'setPostgres').mockImplementation((connection) => {
+    left = AppService.unset().then(databaseInUse);
+    return setPostgres(connection);
+  });
+  await call('app', 'connectToPostgres', server);
+  expect(await left).toBe('postgres');
+  expect(sync).not.toHaveBeenCalled();
 });

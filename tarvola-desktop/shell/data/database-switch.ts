@@ -1,3 +1,5 @@
+import { ErrorEnum } from '#common/error.enum';
+
 /** The requests that store what devices have recorded. */
 const recordingChannels = ['connectionCall.readData', 'event.fileImport', 'terminalConnection.downloadData'];
 
@@ -6,15 +8,32 @@ const recordingChannels = ['connectionCall.readData', 'event.fileImport', 'termi
  * the new one may not know the user's devices yet.
  */
 export class DatabaseSwitch {
-  private static isRunning = false;
+  private static running?: Promise<void>;
+  private static stay = new AbortController();
+
+  /** Aborted when the user who is signed in leaves. */
+  static get userLeaves(): AbortSignal {
+    return DatabaseSwitch.stay.signal;
+  }
 
   static async during<Result>(work: () => Promise<Result>): Promise<Result> {
-    DatabaseSwitch.isRunning = true;
+    // A second switch would end the refusals of the first.
+    DatabaseSwitch.checkChange();
+    const { promise, resolve } = Promise.withResolvers<void>();
+    DatabaseSwitch.running = promise;
     try {
       return await work();
     } finally {
-      DatabaseSwitch.isRunning = false;
+      DatabaseSwitch.running = undefined;
+      resolve();
     }
+  }
+
+  /** For a user who leaves. Completes when the database does not change any more. */
+  static async end(): Promise<void> {
+    DatabaseSwitch.stay.abort(ErrorEnum.CANCEL);
+    DatabaseSwitch.stay = new AbortController();
+    await DatabaseSwitch.running;
   }
 
   static checkChannel(name: string): void {
@@ -22,6 +41,6 @@ export class DatabaseSwitch {
   }
 
   static checkChange(): void {
-    if (DatabaseSwitch.isRunning) throw 'The database is being changed. Try again when that is done.';
+    if (DatabaseSwitch.running) throw 'The database is being changed. Try again when that is done.';
   }
 }

@@ -107,6 +107,7 @@ export class CommandsPageComponent {
     pagination: { options: [5, 10, 25, 50, 100], defaultSize: 100 },
     sort: { initial: { column: newestFirst.orderBy, direction: newestFirst.orderDirection } },
     select: { single: 'idCommand' },
+    trackBy: (_index, { idCommand }) => idCommand,
     filter: {
       position: 'right',
       toggleOnSelection: true,

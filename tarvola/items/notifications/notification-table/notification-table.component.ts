@@ -46,6 +46,7 @@ export class NotificationTableComponent {
       disableEditColumns: true,
       disableDragColumns: true,
       sort: { internal: true },
+      trackBy: (_index, { id }) => id,
       headerIconButtons: [
         {
           icon: 'add_alert',

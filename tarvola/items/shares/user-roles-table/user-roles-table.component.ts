@@ -43,6 +43,7 @@ export class UserRolesTableComponent {
     title: this.mobileService.isOn() ? '' : this.isReader() ? 'Managers' : 'Users',
     disableEditColumns: true,
     disableSort: true,
+    trackBy: (_index, { email }) => email,
     disablePagination: true,
     disableDragColumns: true,
     columns: [

@@ -79,6 +79,7 @@ export class ScheduleTemplatesComponent {
     disableEditColumns: true,
     disableDragColumns: true,
     select: { single: 'id' },
+    trackBy: (_index, { id }) => id,
     columns: templateColumns(this.flags(), this.store.userAccounts),
     rowActions: [
       {

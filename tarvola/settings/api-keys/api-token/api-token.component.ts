@@ -50,6 +50,7 @@ export class ApiTokenComponent {
     uniqueId: 'quillmark-api-token',
     title: '',
     sort: { internal: true },
+    trackBy: (_index, { id }) => id,
     disableEditColumns: true,
     disableDragColumns: true,
     disablePagination: true,
