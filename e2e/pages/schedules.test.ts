@@ -67,8 +67,10 @@ test('a remote command waits until each of its schedules is sound', async ({ mai
 
   // The schedule of a past summer, copied without a look at its tab.
   await page.getByRole('checkbox', { name: 'Collar 41001' }).check();
-  const rows = page.locator('quillmark-commands-page tr[data-row-idx]');
-  await rows.last().click({ button: 'right' });
+  const oldSchedule = page
+    .locator('quillmark-commands-page tr[data-row-idx]', { hasText: /Acknowledged\s*GPS Schedule/ })
+    .filter({ hasNotText: '+1' });
+  await oldSchedule.click({ button: 'right' });
   await page.getByRole('menuitem', { name: 'Copy as new command' }).click();
   await expectRefused(send, /GPS Schedule: There should be always a rule/);
   await press(page, /^GPS Schedule/);
