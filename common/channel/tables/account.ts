@@ -17,7 +17,8 @@ export const auth = () => ({
 export const user = () => ({
   get: type<() => UserDto | undefined>(),
   update: type<(user: UserDto) => UserDto>(),
-  setPreferences: type<(preferences: UserPreferencesDto) => UserPreferencesDto>(),
+  /** With `former`, the preferences as the page knew them, only what differs from those is changed. */
+  setPreferences: type<(preferences: UserPreferencesDto, former?: UserPreferencesDto) => UserPreferencesDto>(),
   getPreferences: type<() => UserPreferencesDto | undefined>(),
   getSelection: type<() => UserSelectionDto | undefined>(),
   updateSelectedIds: type<(ids: number[]) => UserSelectionDto['selectedTreeviewNodes']>(),

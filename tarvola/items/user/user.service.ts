@@ -3,7 +3,6 @@ import { map, type Observable, of, switchMap, tap } from 'rxjs';
 import type { UserPreferencesDto } from '#common/records/account/preferences';
 import type { UserDto } from '#common/records/account/user';
 import { runNow } from '#web/core/requests/run-now';
-import { Turns } from '#web/core/requests/turns';
 import { LocalStorageService } from '#web/core/storage/local-storage.service';
 import { TimeService } from '#web/shared/dates/time.service';
 import { StoredDatatableFiltersService } from '../filters/stored-datatable-filters.service';
@@ -22,7 +21,6 @@ export class UserService {
   private readonly localStorageService = inject(LocalStorageService);
   private readonly timeService = inject(TimeService);
   private readonly injector = inject(Injector);
-  private readonly preferenceTurns = new Turns();
 
   readonly user = signal<UserDto | undefined>(undefined);
   readonly email = computed(() => this.user()?.email);
@@ -47,20 +45,20 @@ export class UserService {
   }
 
   updatePreferences(changes: UserPreferencesDto): Observable<UserPreferencesDto> {
-    const send = () =>
+    return runNow(
       loadedOr(this.userPreferences(), () => this.preferencesTransport.getUserPreferences()).pipe(
         switchMap((preferences) =>
           this.preferencesTransport.setUserPreferences({ ...preferences, ...changes }, preferences),
         ),
         map((stored) => this.preferencesState.set(stored)),
-      );
-    const loadFilters = () => {
-      // Not injected up front: the service starts loading as soon as it exists.
-      const storedFilters = this.injector.get(StoredDatatableFiltersService);
-      storedFilters.loadFilters('COLLARS');
-      storedFilters.loadFilters('ANIMALS');
-    };
-    return runNow(this.preferenceTurns.take(0, send).pipe(tap(loadFilters)));
+        tap(() => {
+          // Not injected up front: the service starts loading as soon as it exists.
+          const storedFilters = this.injector.get(StoredDatatableFiltersService);
+          storedFilters.loadFilters('COLLARS');
+          storedFilters.loadFilters('ANIMALS');
+        }),
+      ),
+    );
   }
 
   private takePreferences(loaded: UserPreferencesDto | undefined): void {

@@ -25,7 +25,7 @@ async function openPage(preferences: UserPreferencesDto = {}) {
   const shell = fakeDesktopBridge({ user: { setPreferences: (record) => ({ ...record }) } });
   TestBed.inject(UserPreferencesState).set({ id: 1, mapMostRecentAmount: 50, ...preferences });
   await render(UserPreferencesPageComponent);
-  return { shell, saved: () => shell.callsTo('user', 'setPreferences').flat() };
+  return { shell, saved: () => shell.callsTo('user', 'setPreferences').map(([record]) => record) };
 }
 
 async function openTab(label: string, content: string): Promise<void> {
@@ -65,16 +65,15 @@ test('only a change is saved, with the chosen mode alone and whole numbers as nu
   ]);
 });
 
-test('a change that follows another before its answer keeps it', async () => {
-  const { shell, saved } = await openPage();
-  const first = Promise.withResolvers<void>();
-  shell.serve({ user: { setPreferences: (record) => first.promise.then(() => ({ ...record })) } });
+test('each change is handed on at once, with the preferences that the page knew', async () => {
+  const { shell } = await openPage();
+  shell.serve({ user: { setPreferences: () => new Promise(() => {}) } });
   const service = TestBed.inject(UserService);
-  service.updatePreferences({ collarTableColumns: '1;2' });
-  service.updatePreferences({ animalTableColumns: '3' });
-  first.resolve();
-  await settle();
-  expect(saved().at(-1)).toMatchObject({ collarTableColumns: '1;2', animalTableColumns: '3' });
+  const known = service.userPreferences();
+  for (const change of [{ collarTableColumns: '1;2' }, { animalTableColumns: '3' }]) {
+    service.updatePreferences(change);
+    expect(shell.callsTo('user', 'setPreferences').at(-1)).toEqual([{ ...known, ...change }, known]);
+  }
 });
 
 test('what is edited while a save is under way stays, and can be saved next', async () => {

@@ -48,6 +48,7 @@ describeOnBoth('what has changed in the cloud since the last synchronisation', (
   test('stays when the page has not yet heard of the change before', async () => {
     const animal = await call('item', 'get', 'animal', 102);
     const [deployment] = await call('deployment', 'getByAnimal', 102);
+    const preferences = await call('user', 'getPreferences');
     await Promise.all([
       ...[{ name: 'Mine' }, { label: 'limps' }].map((change) =>
         call('item', 'update', 'animal', { ...animal, ...change }, false, animal),
@@ -55,9 +56,15 @@ describeOnBoth('what has changed in the cloud since the last synchronisation', (
       ...[{ weight: 70 }, { comment: 'thin' }].map((change) =>
         call('deployment', 'update', { ...deployment, ...change }, false, deployment),
       ),
+      ...[{ collarTableColumns: '1;2' }, { animalTableColumns: '3' }].map((change) =>
+        call('user', 'setPreferences', { ...preferences, ...change }, preferences),
+      ),
     ]);
     expect(await call('item', 'get', 'animal', 102)).toMatchObject({ name: 'Mine', label: 'limps' });
     expect(await call('deployment', 'get', deployment.id)).toMatchObject({ weight: 70, comment: 'thin' });
+    const columns = { collarTableColumns: '1;2', animalTableColumns: '3' };
+    expect(await call('user', 'getPreferences')).toMatchObject(columns);
+    expect(findAccount(cloud.store.state, DEMO_EMAIL)?.preferences).toMatchObject(columns);
   });
 
   test('stays in the preferences', async () => {

@@ -1,11 +1,14 @@
 import { ItemHelpGeneric } from '#common/channel/item-help-generic';
 import { ErrorEnum } from '#common/error.enum';
+import { preferenceSettings } from '#common/records/account/preferences';
+import { withEdits } from '#common/records/edits';
 import { Check } from '#desktop/database/checks/check';
 import { OwnEdits, type OwnRowClass } from '#desktop/database/dao/own-edits';
 import { UserDao } from '#desktop/database/dao/user.dao';
 import { UserPreferencesEntity } from '#desktop/database/entities/account/user-preferences.entity';
 import { UserSelectionEntity } from '#desktop/database/entities/account/user-selection.entity';
 import { UserEntity } from '#desktop/database/entities/account/user.entity';
+import { SelectQuery } from '#desktop/database/queries/select.query';
 import { UserApi } from '#desktop/sync/clients/user.api';
 import { HandleHelp } from '../handle.help';
 import { ActionHelp } from './action.help';
@@ -31,16 +34,24 @@ function editOwn<Dto extends { id?: number }>(
   rowClass: OwnRowClass<Dto>,
   cloud: { read(): Promise<Dto>; write(record: Dto): Promise<Dto> },
   store: (record: Dto) => Promise<Dto>,
+  settings?: (keyof Dto & string)[][],
 ) {
-  return (record: Dto) =>
-    ActionHelp.inOrder(
+  return (record: Dto, former?: Dto) => {
+    // The page may have known the record as it was before the change that has just been stored.
+    const readEdited = async () => {
+      const stored = former && (await SelectQuery.own(rowClass))?.toDto();
+      return stored ? withEdits(stored, former, record, settings) : record;
+    };
+    const noteEdits = async () => OwnEdits.note(rowClass, await readEdited());
+    return ActionHelp.inOrder(
       subject,
-      async () => cloud.write(await ActionHelp.merge(record, OwnEdits.note(rowClass, record), cloud.read)),
+      async () => cloud.write(await ActionHelp.merge(record, noteEdits(), cloud.read)),
       (accepted) =>
         accepted
           ? OwnEdits.end(rowClass, () => store({ ...accepted.answer, id: record.id }))
-          : OwnEdits.add(rowClass, () => store(record)),
+          : OwnEdits.add(rowClass, async () => store(await readEdited())),
     );
+  };
 }
 
 export class UserHandle {
@@ -49,12 +60,13 @@ export class UserHandle {
       HandleHelp.direct(channel, UserDao, 'user');
     }
     const account = { read: UserApi.get, write: UserApi.update };
-    HandleHelp.do('user', 'update', editOwn('account', UserEntity, account, UserDao.update));
+    const updateAccount = editOwn('account', UserEntity, account, UserDao.update);
+    HandleHelp.do('user', 'update', (user) => updateAccount(user));
     const preferences = { read: UserApi.getPreferences, write: UserApi.setPreferences };
     HandleHelp.do(
       'user',
       'setPreferences',
-      editOwn('preferences', UserPreferencesEntity, preferences, UserDao.setPreferences),
+      editOwn('preferences', UserPreferencesEntity, preferences, UserDao.setPreferences, preferenceSettings),
     );
     HandleHelp.do(
       'user',
