@@ -19,14 +19,14 @@ test('a fence is sent with each corner that was clicked, also over an area on th
   const area = await paintedPoint(page, 'overlay');
   if (!area) throw new Error('No area is painted.');
 
-  // In pixels to the east and south. The first two lie within the area.
+  // In pixels to the east and south. The first two lie within the area, and all clear of the panels.
   const corners = [
     [30, 30],
     [60, 30],
-    [250, 250],
-    [150, 400],
-    [-50, 400],
-    [-150, 200],
+    [90, 80],
+    [80, 140],
+    [40, 150],
+    [0, 90],
   ];
   await press(page, 'Draw');
   for (const [east, south] of [...corners, corners[0]]) await page.mouse.click(area.x + east, area.y + south);

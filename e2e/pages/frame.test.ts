@@ -120,7 +120,7 @@ test('forwarding targets and API keys are set and removed', async ({ mainWindow:
   await page.getByRole('tab', { name: 'Data Forwarding' }).click();
   await page.getByLabel('Esri Url').fill(address);
   await button('Edit Movebank Username').click();
-  await page.getByLabel('Username').fill('lynx');
+  await page.getByLabel('Username', { exact: true }).fill('lynx');
   await button('Apply').click();
   await expect(page.getByRole('textbox', { name: 'Movebank Username' })).toHaveValue('lynx');
   for (const setting of ['Esri Url', 'Movebank Username']) {
