@@ -44,7 +44,9 @@ export class PlaybackClock {
       }
       const time = Math.min(from + elapsed * ownSpeed, track.endTime);
       this.ownTimes.set(track, time);
-      if (time < track.endTime) target = Math.min(target, track.positions[indexAt(track, time) + 1].timestamp);
+      if (time === track.endTime) continue;
+      // The clock waits for the track, but never goes back to it.
+      target = Math.max(this.time, Math.min(target, track.positions[indexAt(track, time) + 1].timestamp));
     }
     this.time = target;
   }
