@@ -101,6 +101,9 @@ export function withEdit<Dto extends object>(record: Dto, edit: Edit): Dto {
  * now. What the page does not know, such as a device's parameters, is no part of it.
  */
 export function applyEdit<Dto extends object>(record: Dto, edit: Edit, current: Dto): Dto {
-  const fields = [...Object.keys(record), ...allFields, 'membersIds'].filter((field) => field in current);
-  return withEdit({ ...record, ...Object.fromEntries(fields.map((field) => [field, valueOf(current, field)])) }, edit);
+  // Records lack what is empty. Only a colour may be the page's own, drawn for want of one.
+  const emptied = allFields.filter((field) => field in record && field !== 'colorRgbCode');
+  const named = [...Object.keys(record), ...allFields, 'membersIds'].filter((field) => field in current);
+  const untouched = [...emptied, ...named].map((field) => [field, valueOf(current, field)]);
+  return withEdit({ ...record, ...Object.fromEntries(untouched) }, edit);
 }

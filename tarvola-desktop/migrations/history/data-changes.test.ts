@@ -42,7 +42,7 @@ test.each(databaseKinds)('on %s, what waits in the queue keeps its changes', asy
     { action: 'update', dto: { id: 7, name: 'Whole' } },
     { action: 'keepFormer', dto: { newsletter: false } },
   ];
-  const row = ({ action, dto }: (typeof entries)[number], time: number) => ({
+  const row = ({ action, dto }: { action: string; dto: object }, time: number) => ({
     time,
     id: 1,
     userEmail: 'ann@example.org',
