@@ -41,10 +41,11 @@ export class UserInsertSync {
     return password ? CryptService.createHash(password) : (await SelectQuery.own(UserEntity))?.passwordHash;
   }
 
+  /** Of a new user, the cloud holds neither preferences nor a selection. */
   static async user({ user, preferences, selection }: UserDownload, passwordHash?: string): Promise<void> {
     await replaceOwn(UserEntity, UserEntity.fromDto(user, passwordHash));
-    await replaceOwn(UserPreferencesEntity, UserPreferencesEntity.fromDto(preferences));
-    await replaceOwn(UserSelectionEntity, UserSelectionEntity.fromDto(selection));
+    await replaceOwn(UserPreferencesEntity, UserPreferencesEntity.fromDto(preferences ?? {}));
+    await replaceOwn(UserSelectionEntity, UserSelectionEntity.fromDto(selection ?? {}));
   }
 
   static async item({ items }: UserDownload): Promise<void> {
