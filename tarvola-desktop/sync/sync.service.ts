@@ -23,6 +23,7 @@ import { ApiService } from './rest/api.service';
 import { ChangeOrder } from './upload/change-order';
 import { redoWaitingChanges } from './upload/redo-waiting-changes';
 import { UserUploadSync } from './upload/user-upload.sync';
+import { readLeftovers } from './upload/waiting-work';
 import { UserDeleteSync } from './user-data/user-delete.sync';
 import { type UserDownload, UserDownloadSync } from './user-data/user-download.sync';
 import { UserInsertSync } from './user-data/user-insert.sync';
@@ -32,6 +33,7 @@ export class SyncService {
   /** When the last complete run ended. */
   static latest?: number;
 
+  private static leftovers?: string;
   private static canceller?: AbortController;
   private static running: Promise<unknown> = Promise.resolve();
 
@@ -74,6 +76,12 @@ export class SyncService {
     return ConvertUtil.timeToString(SyncService.latest);
   }
 
+  static getLatestSyncLeftovers(): string | undefined {
+    const { leftovers } = SyncService;
+    SyncService.leftovers = undefined;
+    return leftovers;
+  }
+
   static getLatestSyncUploadLimitReachedCollarIds(): number[] {
     return [...EventUploadSync.uploadLimitReachedCollarIds];
   }
@@ -90,6 +98,8 @@ export class SyncService {
   static async end(): Promise<void> {
     SyncService.canceller?.abort(ErrorEnum.CANCEL);
     await SyncService.running;
+    UserUploadSync.refusals = [];
+    SyncService.leftovers = undefined;
   }
 
   private static async run(startConnection: boolean): Promise<void> {
@@ -129,6 +139,7 @@ export class SyncService {
     const syncTimestamp = TimeUtil.now();
     await UpdateQuery.own(UserEntity, { syncTimestamp });
     SyncService.latest = syncTimestamp;
+    SyncService.leftovers = await readLeftovers();
     Lib.synchronizing = false;
   }
 
