@@ -22,6 +22,7 @@ import { EventUploadSync } from './events/event-upload.sync';
 import { ApiService } from './rest/api.service';
 import { ChangeOrder } from './upload/change-order';
 import { redoWaitingChanges } from './upload/redo-waiting-changes';
+import { UploadHelp } from './upload/upload.help';
 import { UserUploadSync } from './upload/user-upload.sync';
 import { readLeftovers } from './upload/waiting-work';
 import { UserDeleteSync } from './user-data/user-delete.sync';
@@ -159,7 +160,7 @@ export class SyncService {
    */
   private static withoutChanges<Result>(cancellation: AbortSignal, work: () => Promise<Result>): Promise<Result> {
     const source = LibService.getSource();
-    return ChangeOrder.alone(() => source.alone(`queue of ${Lib.userEmail}`, cancellation, work));
+    return ChangeOrder.alone(() => source.alone(UploadHelp.lockName(), cancellation, work));
   }
 
   /**
