@@ -133,3 +133,12 @@ test('only the flagged account rows are sent, and only once', async () => {
   await run();
   expect(writes()).toEqual([]);
 });
+
+test.each([
+  { status: 200, body: 'null' },
+  { status: 204, body: '' },
+])('a new user, for whom the cloud answers $status "$body", is synchronised', async (answer) => {
+  for (const path of ['userpreferences', 'selection$']) cloud.control.addFault({ path, method: 'GET', ...answer });
+  await run();
+  expect(await SelectQuery.own(UserSelectionEntity)).toBeDefined();
+});
