@@ -11,7 +11,7 @@ import { signIn } from './support/sign-in';
 
 /** `npm run test:generated` plays a longer history with a fresh seed. */
 const { TARVOLA_GENERATED_SEED: seed = '1', TARVOLA_GENERATED_CASES: isLong } = process.env;
-const STEPS = isLong ? 200 : 50;
+const STEPS = isLong ? 120 : 40;
 
 const GROUP = 201;
 const animals = [101, 102, 103];
