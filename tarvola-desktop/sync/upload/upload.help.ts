@@ -65,10 +65,10 @@ async function mapIds(entries: UploadQueueEntry[], mappings: IdMapping[]): Promi
   }
 }
 
-/** What is waiting after the entry, whoever has changed it. */
-async function waitingAfter({ time }: UploadQueueEntry): Promise<UploadQueueEntry[]> {
+/** What waits since the entry was made, whoever has changed it. */
+async function waitingSince({ time }: UploadQueueEntry): Promise<UploadQueueEntry[]> {
   const waiting = [...(await UploadHelp.getList()), ...(await UploadHelp.getOthers())];
-  return waiting.filter((entry) => entry.time > time);
+  return waiting.filter((entry) => entry.time >= time);
 }
 
 /**
@@ -114,15 +114,16 @@ export class UploadHelp {
     await mapIds([record.toDto()], await UploadHelp.getMappings());
   }
 
-  /** Whether a change of the subjects would overtake an older one, or name something that the cloud has not got so far. */
-  static async isWaiting(subjects: readonly Subject[]): Promise<boolean> {
+  /** Whether a change would overtake an older one of its subject, or name something that the cloud has not got so far. */
+  static async isWaiting(changed: Subject | undefined, used: readonly Subject[]): Promise<boolean> {
     const own = await UploadHelp.getList();
-    const waiting = new Set([
-      ...own.map(subjectOf),
+    const unmade = new Set([
       ...[...own, ...(await UploadHelp.getOthers())].flatMap(madeBy),
       ...(await UploadHelp.getMappings()).map(({ kind, offlineId }) => subject(kind, offlineId)),
     ]);
-    return subjects.some((one) => waiting.has(one));
+    return (
+      own.some((entry) => subjectOf(entry) === changed) || [changed, ...used].some((one) => one && unmade.has(one))
+    );
   }
 
   /**
@@ -133,7 +134,7 @@ export class UploadHelp {
     return LibService.transaction(async () => {
       await remove(entry);
       if (mappings.length === 0) return;
-      await mapIds(await waitingAfter(entry), mappings);
+      await mapIds(await waitingSince(entry), mappings);
       await InsertQuery.do(mappings.map((mapping) => new IdMappingEntity(mapping)));
     });
   }
@@ -144,7 +145,7 @@ export class UploadHelp {
       await remove(entry);
       const unmade = new Set(madeBy(entry));
       await DeleteQuery.byId(ShareEntity, [...unmade]);
-      for (const later of await waitingAfter(entry)) {
+      for (const later of await waitingSince(entry)) {
         if (!('channel' in later) || !refersTo(later, unmade)) continue;
         await (leaveOut(later, unmade) ? store(later) : UploadHelp.refuse(later));
       }

@@ -76,6 +76,14 @@ test('an accepted entry without content leaves the queue at once, a command that
   expect(cloud.control.requests('commands/offline')).toMatchObject([{ status: 200 }]);
 });
 
+test('a command of the same millisecond follows what was made offline', async () => {
+  const group = new ItemUploadEntity('add', 'animalGroup', 9, { id: 9, name: 'Newcomers', membersIds: [101] });
+  await queue(group, Object.assign(WriteCommandUploadEntity.fromVirtualFence(41001), { time: group.time }));
+  await run();
+  expect(cloud.control.requests('commands/offline')).toHaveLength(1);
+  expect(await queueLength()).toBe(0);
+});
+
 test('a refused entry is told by name and skipped, and the next one is sent', async () => {
   await queue(
     new DeploymentUploadEntity('delete', 1, undefined, true),

@@ -150,14 +150,20 @@ export class UserUploadSync {
   static async uploadEntities(cancellation?: AbortSignal): Promise<void> {
     // What another user has made offline is unknown to the cloud until that user's own run.
     const awaited = new Set((await UploadHelp.getOthers()).flatMap(madeBy));
+    const dealtWith = new Set<string>();
+    // What was written to a device can have the time of another change.
+    const keyOf = (entry: UploadQueueEntry) => `${entry.class} ${entry.time}`;
     for (let waiting = await UploadHelp.getList(); waiting.length > 0;) {
       cancellation?.throwIfAborted();
       const [entry] = waiting.splice(0, 1);
+      dealtWith.add(keyOf(entry));
       const verdict = refersTo(entry, awaited) ? 'waits' : await upload(entry);
       // Later changes to the same subject wait too, so that they keep their order.
       if (verdict === 'waits') for (const kept of [subjectOf(entry), ...madeBy(entry)]) awaited.add(kept);
       // The others now name the cloud's number, or no longer what the cloud has refused.
-      if (madeBy(entry).length > 0) waiting = (await UploadHelp.getList()).filter(({ time }) => time > entry.time);
+      if (madeBy(entry).length > 0) {
+        waiting = (await UploadHelp.getList()).filter((one) => !dealtWith.has(keyOf(one)));
+      }
     }
   }
 

@@ -17,8 +17,10 @@ import { DatabaseSwitch } from '../../data/database-switch';
 
 /** One write that can wait for the cloud. */
 export interface UploadAction<Answer, Result> {
-  /** What is changed or referred to, as far as it is there already. */
-  subjects: Subject[];
+  /** What is changed, if it is there already. */
+  subject?: Subject;
+  /** What the change names besides. */
+  uses?: Subject[];
   cloud(): Promise<Answer>;
   /** Stores what the cloud has made of the change. */
   accepted(answer: Answer): Promise<Result>;
@@ -28,17 +30,17 @@ export interface UploadAction<Answer, Result> {
 
 /** The offline-first road of a write: to the cloud and then to the database, or to the database and the upload queue. */
 export class ActionHelp {
-  /** Asks the cloud for a change, unless an older one of its subjects waits, and finishes it with the answer or without. */
+  /** Asks the cloud for a change, unless an older one of its subject waits, and finishes it with the answer or without. */
   static inOrder<Answer, Result>(
-    subjects: Subject[],
+    { subject, uses = [] }: Pick<UploadAction<Answer, Result>, 'subject' | 'uses'>,
     cloud: () => Promise<Answer>,
     finish: (accepted?: { answer: Answer }) => Promise<Result>,
   ): Promise<Result> {
     DatabaseSwitch.checkChange();
-    return ChangeOrder.make(subjects, async (allEarlier) => {
+    return ChangeOrder.make(subject ? [subject, ...uses] : uses, async (allEarlier) => {
       // The outcome decides the rest of a request, not the offline flag, which another request may change at any moment.
       const accepted =
-        Lib.offline || (await UploadHelp.isWaiting(subjects))
+        Lib.offline || (await UploadHelp.isWaiting(subject, uses))
           ? undefined
           : await cloud().then((answer) => ({ answer }), CatchUtil.offline());
       // What the cloud has not got is sent later in the order in which it is stored.
@@ -48,10 +50,10 @@ export class ActionHelp {
   }
 
   static upload<Answer, Result>({
-    subjects,
     cloud,
     accepted: store,
     offline,
+    ...names
   }: UploadAction<Answer, Result>): Promise<Result> {
     const change = async (accepted?: { answer: Answer }) => {
       if (accepted) return store(accepted.answer);
@@ -60,7 +62,7 @@ export class ActionHelp {
       await UploadHelp.add(waiting);
       return result;
     };
-    return ActionHelp.inOrder(subjects, cloud, (accepted) =>
+    return ActionHelp.inOrder(names, cloud, (accepted) =>
       retryDeadlocks(() => LibService.getSource().beside(UploadHelp.lockName(), () => change(accepted))),
     );
   }
@@ -73,7 +75,7 @@ export class ActionHelp {
     queueRecord: () => ActionRecord,
   ): Promise<Result> {
     return ActionHelp.upload({
-      subjects: [subject],
+      subject,
       cloud,
       accepted: store,
       offline: async () => [await store(), queueRecord()],

@@ -12,7 +12,7 @@ const animalOf = ({ animalId }: NewDeploymentDto) => (animalId == null ? [] : [s
 
 function add(deployment: NewDeploymentDto): Promise<DeploymentDto> {
   return ActionHelp.upload({
-    subjects: animalOf(deployment),
+    uses: animalOf(deployment),
     cloud: () => DeploymentApi.add(deployment),
     accepted: DeploymentDao.store,
     offline: async () => {
@@ -26,7 +26,8 @@ function update(deployment: DeploymentDto, confirmAnimalDeletion?: boolean, edit
   const { id } = deployment;
   if (isUnchanged(edit)) return DeploymentDao.get(id);
   return ActionHelp.upload({
-    subjects: [subject('deployment', id), ...animalOf(deployment)],
+    subject: subject('deployment', id),
+    uses: animalOf(deployment),
     cloud: async () => {
       const changed = await changedRecord(deployment, edit, () => DeploymentApi.get(id));
       return DeploymentApi.update(changed, confirmAnimalDeletion);

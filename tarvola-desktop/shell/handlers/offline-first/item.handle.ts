@@ -56,15 +56,15 @@ function clientOf(target: ItemTarget, action: 'add' | 'update'): Pick<typeof Use
   return ItemHelp.isWebApi(target, action) ? WebItemApi : UserItemApi;
 }
 
-/** The group's members that a change names. */
-function members(target: ItemTarget, ids: readonly number[] = []): Subject[] {
+/** A group cannot be changed while one of its members is being deleted. */
+function members(target: ItemTarget, { membersIds = [] }: NewItemDto, edit?: Edit): Subject[] {
   const memberTarget = ItemHelpGeneric.toMember(target);
-  return memberTarget ? ids.map((id) => subject(memberTarget, id)) : [];
+  return memberTarget ? [...membersIds, ...(edit?.addedMembers ?? [])].map((id) => subject(memberTarget, id)) : [];
 }
 
 function add(target: ItemTarget, item: NewItemDto, shareWithCollarUsers?: boolean): Promise<AnyItemDto> {
   return ActionHelp.upload({
-    subjects: members(target, item.membersIds),
+    uses: members(target, item),
     cloud: () => clientOf(target, 'add').add(target, item, shareWithCollarUsers),
     accepted: (dto) => ItemDao.store(target, dto, shareWithCollarUsers),
     offline: async () => {
@@ -80,7 +80,8 @@ function update(target: ItemTarget, item: AnyItemDto, removeAccess?: boolean, ed
   if (isUnchanged(edit)) return ItemDao.get(target, id);
   const client = clientOf(target, 'update');
   return ActionHelp.upload({
-    subjects: [subject(target, id), ...members(target, edit ? edit.addedMembers : item.membersIds)],
+    subject: subject(target, id),
+    uses: members(target, item, edit),
     cloud: async () =>
       client.update(target, await changedRecord(item, edit, () => client.get(target, id)), removeAccess),
     accepted: (dto) => ItemDao.storeUpdate(target, dto, removeAccess),

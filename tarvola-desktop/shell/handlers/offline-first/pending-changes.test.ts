@@ -54,6 +54,16 @@ describeOnBoth('changes that are still on their way to the cloud', (home) => {
     expect(nameInCloud()).toBe('third');
   });
 
+  test('a group waits for the deletion of its member', async () => {
+    const group = await call('item', 'get', 'animalGroup', 201);
+    const deletion = call('item', 'delete', 'animal', 103);
+    // The deletion would arrive between the two requests of the edit.
+    cloud.control.addFault({ path: 'animals/groups/201', method: 'PUT', delayMs: 1200, times: 1 });
+    const note = call('item', 'update', 'animalGroup', group, false, { label: 'Without Baldur' });
+    expect(await note).toMatchObject({ label: 'Without Baldur', membersIds: [101] });
+    await deletion;
+  });
+
   test('at logout they are stored for the next synchronisation of their user, and never sent as another', async () => {
     vi.spyOn(WindowService, 'logout').mockResolvedValue();
     const user = await call('user', 'get');
