@@ -5,6 +5,7 @@ import { Column, Table } from '../../schema/decorators';
 import { AbstractEventEntity } from './abstract-event.entity';
 import { packSatChannels } from './sat-channels';
 
+/** Such columns go together: an upsert takes them all over, or leaves them all. */
 const PLACE_COLUMNS = [
   'ecefX',
   'ecefY',
@@ -16,7 +17,11 @@ const PLACE_COLUMNS = [
   'utmNorthing',
   'utmZone',
   'utmLetter',
+  'fixType',
+  'isValid',
+  'lightCondition',
 ];
+const SATELLITE_COLUMNS = ['satCount', 'satChannels'];
 
 @Table('position_entity')
 export class PositionEntity extends AbstractEventEntity {
@@ -78,11 +83,14 @@ export class PositionEntity extends AbstractEventEntity {
   }
 
   static override localSyncColumns() {
-    return [...super.localSyncColumns(), ...PLACE_COLUMNS, 'satCount', 'satChannels'];
+    return [...super.localSyncColumns(), ...PLACE_COLUMNS, ...SATELLITE_COLUMNS];
   }
 
-  /** A position that yields no coordinates must not wipe a stored fix. */
+  /** A position without coordinates must not wipe a stored fix, nor one without satellites the stored ones. */
   static guardedColumns() {
-    return { columns: PLACE_COLUMNS, needs: 'latitude' };
+    return [
+      { columns: PLACE_COLUMNS, condition: 'excluded.latitude is not null' },
+      { columns: SATELLITE_COLUMNS, condition: 'excluded."satCount" > 0' },
+    ];
   }
 }
