@@ -16,7 +16,7 @@ export interface RowClass<Row extends object = object> {
   syncColumns?(): readonly string[];
   /** The columns that an upsert of locally made rows overwrites. */
   localSyncColumns?(): readonly string[];
-  /** Columns that an upsert overwrites only on a condition on the incoming row, which SQL calls `excluded`. */
+  /** Columns that an upsert overwrites only on a condition, in which the incoming row is called `excluded`. */
   guardedColumns?(): { columns: readonly string[]; condition: string }[];
   /** A numeric key that orders the rows: a new row whose value is taken gets the next free one. */
   sequenceColumn?(): string;

@@ -5,7 +5,6 @@ import { Column, Table } from '../../schema/decorators';
 import { AbstractEventEntity } from './abstract-event.entity';
 import { packSatChannels } from './sat-channels';
 
-/** Such columns go together: an upsert takes them all over, or leaves them all. */
 const PLACE_COLUMNS = [
   'ecefX',
   'ecefY',
@@ -17,10 +16,8 @@ const PLACE_COLUMNS = [
   'utmNorthing',
   'utmZone',
   'utmLetter',
-  'fixType',
-  'isValid',
-  'lightCondition',
 ];
+const FIX_COLUMNS = ['fixType', 'isValid', 'lightCondition'];
 const SATELLITE_COLUMNS = ['satCount', 'satChannels'];
 
 @Table('position_entity')
@@ -83,13 +80,17 @@ export class PositionEntity extends AbstractEventEntity {
   }
 
   static override localSyncColumns() {
-    return [...super.localSyncColumns(), ...PLACE_COLUMNS, ...SATELLITE_COLUMNS];
+    return [...super.localSyncColumns(), ...PLACE_COLUMNS, ...FIX_COLUMNS, ...SATELLITE_COLUMNS];
   }
 
-  /** A position without coordinates must not wipe a stored fix, nor one without satellites the stored ones. */
+  /**
+   * A position without coordinates must not wipe a stored fix, nor one without satellites the stored ones. What the cloud
+   * says of a fix stands; only a position that had none takes that over too.
+   */
   static guardedColumns() {
     return [
       { columns: PLACE_COLUMNS, condition: 'excluded.latitude is not null' },
+      { columns: FIX_COLUMNS, condition: 'excluded.latitude is not null and position_entity.latitude is null' },
       { columns: SATELLITE_COLUMNS, condition: 'excluded."satCount" > 0' },
     ];
   }
