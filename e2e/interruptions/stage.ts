@@ -57,7 +57,8 @@ export class Stage {
     };
     const shell = new Shell(this.session, { environment });
     shell.process.on('message', (message) => {
-      if (message === 'due') setTimeout(() => shell.process.kill('SIGKILL'), moment?.delayMs);
+      if (message === 'due')
+        setTimeout(() => (moment?.victim ? shell.killBrowser() : shell.process.kill('SIGKILL')), moment?.delayMs);
     });
     this.shells.push(shell);
     return { shell, attach: () => shell.attach(port) };
