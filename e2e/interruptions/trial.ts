@@ -33,11 +33,11 @@ async function interrupt(stage: Stage, { work, marks }: Scenario, { kill, cut }:
     () => undefined,
     (error: unknown) => error,
   );
-  if (failure && kill?.victim) await waitFor('the end of the shell', () => hasEnded(shell.process));
-  const hasEndedByItself = hasEnded(shell.process);
+  const hasLostBrowser = kill?.victim === 'browser' && stage.isDue;
+  if (hasLostBrowser) await waitFor('the end of the shell', () => hasEnded(shell.process));
   await shell.stop();
   await allPrinted;
-  const wasKilled = kill?.victim ? hasEndedByItself : shell.process.signalCode === 'SIGKILL';
+  const wasKilled = hasLostBrowser || shell.process.signalCode === 'SIGKILL';
   if (failure && !(kill && wasKilled)) throw failure;
 
   const requests = stage.cloud.control.requests();

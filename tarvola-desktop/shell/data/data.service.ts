@@ -17,6 +17,7 @@ import { CatchUtil } from '#desktop/support/catch.util';
 import type { AppConfig, DbConfig } from '#desktop/support/config/config';
 import { FileUtil } from '#desktop/support/file.util';
 import { Lib } from '#desktop/support/lib';
+import { ApiService } from '#desktop/sync/rest/api.service';
 import { ChangeOrder } from '#desktop/sync/upload/change-order';
 import { readWaitingWork, type WaitingWork } from '#desktop/sync/upload/waiting-work';
 import { AppService } from '../app/app.service';
@@ -150,20 +151,20 @@ export class DataService {
    */
   private static async switchDatabase(connect: () => Promise<void>, isWayBack = false): Promise<SuccessResult> {
     refuseWhileStoring();
-    const { userLeaves } = DatabaseSwitch;
+    const { loginEnd } = ApiService;
     const read = isWayBack ? readWhileAnswering : readSettledWork;
     const left = LibService.databaseConnection?.type === 'postgres' ? 'PostgreSQL' : 'SQLite';
     await EventDao.importsSettled();
     // Whether the run succeeds shows in what still waits after it.
     if ((await read()).unsent.length > 0) await AppService.sync(false);
 
-    userLeaves.throwIfAborted();
+    loginEnd.throwIfAborted();
     return DatabaseSwitch.during(async () => {
       refuseWhileStoring();
       Lib.synchronizing = true;
       const staying = await DataService.exchange(connect, read, isWayBack).finally(() => (Lib.synchronizing = false));
       // The next sign-in synchronises.
-      if (userLeaves.aborted) return { success: true };
+      if (loginEnd.aborted) return { success: true };
       const { success } = await AppService.sync(false);
       const notice = [
         ...(success ? [] : ['Synchronization failed, so this database is as it was last synchronized.']),
