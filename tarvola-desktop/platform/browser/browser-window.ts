@@ -190,8 +190,8 @@ export class BrowserWindow implements AppWindow {
 
   private openTab(): Promise<Tab> {
     const { browser, server } = this.context;
-    const { name, hidden, bluetooth } = this.options;
-    if (!hidden) return browser.openWindow(server.blankAddress(name));
+    const { name, hidden, bluetooth, isPrivate } = this.options;
+    if (!hidden) return browser.openWindow(server.blankAddress(name), isPrivate);
     return bluetooth ? browser.openHeadless(() => this.close()) : browser.openHidden();
   }
 

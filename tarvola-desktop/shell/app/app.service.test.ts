@@ -42,6 +42,7 @@ describe('the login', () => {
   });
 
   test('tries a corrected password although the wrong one has no answer yet', async () => {
+    cloud.control.addFault({ path: 'auth/login', status: 401, times: 1 });
     const wrong = AuthService.login({ ...credentials, password: 'wrong' });
     const corrected = AuthService.login(credentials);
     await expect(wrong).rejects.toBe('invalid login data');

@@ -28,6 +28,8 @@ const publicFields = ['host', 'port', 'database', 'username'] as const;
 
 const answerTimeLimit = 15_000;
 
+const isPort = (port: number) => Number.isInteger(port) && port > 0 && port <= 65_535;
+
 /** A change that is still on its way may have to wait for the cloud too. */
 async function readSettledWork(): Promise<WaitingWork> {
   await ChangeOrder.settled();
@@ -63,7 +65,8 @@ export class DataService {
 
   @CatchUtil.success
   static async connectToPostgres(connection: PostgresConnectionDto): Promise<SuccessResult> {
-    if (!publicFields.every((field) => connection?.[field])) throw ErrorEnum.INVALID_INPUT;
+    const isComplete = publicFields.every((field) => connection?.[field]);
+    if (!isComplete || !isPort(connection.port)) throw ErrorEnum.INVALID_INPUT;
     const current = LibService.databaseConnection?.postgresConnection;
     const isSameServer = publicFields.every((field) => String(current?.[field]) === String(connection[field]));
     if (isSameServer && (current?.password ?? '') === (connection.password ?? '')) throw ErrorEnum.DB_ALREADY_CONNECTED;

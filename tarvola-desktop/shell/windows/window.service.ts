@@ -166,6 +166,8 @@ export class WindowService {
       bounds,
       parent: existing(WindowService.tarvola),
       popups: true,
+      // The portal must not take the next user for this one.
+      isPrivate: true,
       allowNavigation(target) {
         if (!target.startsWith(redirectUri)) return true;
         resolve(target);
