@@ -14,7 +14,7 @@ import type { Tab } from './driver';
 import { injectScript } from './inject-script';
 import { Navigation } from './navigation';
 import { watchBluetooth, watchConsole } from './page-watchers';
-import { centred, Placement } from './placement';
+import { centred, isWhole, Placement } from './placement';
 import { readWorkAreas } from './work-areas';
 
 export interface WindowContext {
@@ -176,7 +176,7 @@ export class BrowserWindow implements AppWindow {
     if (hidden) session.once('Inspector.targetCrashed', () => this.close());
     const navigation = new Navigation(tab, this.options.allowNavigation ?? ((target, current) => target === current));
     await Promise.all([
-      !hidden && this.placement.start(browser.session, targetId, place, maximized),
+      !hidden && this.placement.start(browser.session, targetId, place?.bounds, maximized || place?.isWhole),
       navigation.watch(),
       this.intercept(session, navigation),
       !hidden && this.inject(session, hostScript, this.host),
@@ -195,8 +195,10 @@ export class BrowserWindow implements AppWindow {
     return bluetooth ? browser.openHeadless(() => this.close()) : browser.openHidden();
   }
 
-  private async place(bounds: Size | Rectangle): Promise<Rectangle> {
-    return 'x' in bounds ? bounds : centred(bounds, (await readWorkAreas(this.context.browser))[0]);
+  private async place(bounds: Size | Rectangle): Promise<{ bounds: Rectangle; isWhole?: boolean }> {
+    if ('x' in bounds) return { bounds };
+    const [area] = await readWorkAreas(this.context.browser);
+    return { bounds: centred(bounds, area), isWhole: isWhole(bounds, area) };
   }
 
   private async intercept(session: CDPSession, navigation: Navigation): Promise<void> {
