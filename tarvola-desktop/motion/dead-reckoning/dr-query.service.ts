@@ -19,7 +19,7 @@ export type Calibration = DrCalibrationDto & StoredCalibration;
 
 type SessionPair = Pick<DrSessionDto, 'collarId' | 'accSession' | 'magSession'>;
 export type Span = Pick<DrSessionDto, 'startDate' | 'endDate'>;
-type NewCalibration = SessionPair & Span & Pick<DrCalibrationDto, 'numberOfPositions'>;
+type NewCalibration = SessionPair & Span & Pick<DrCalibrationDto, 'numberOfPositions' | 'fixTimes'>;
 
 const SENSORS = ['accSession', 'magSession'] as const;
 
