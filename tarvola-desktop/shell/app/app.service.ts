@@ -20,7 +20,6 @@ import { AuthApi } from '#desktop/sync/clients/auth.api';
 import { ApiService } from '#desktop/sync/rest/api.service';
 import { SyncService } from '#desktop/sync/sync.service';
 import { ChangeOrder } from '#desktop/sync/upload/change-order';
-import { readLeftovers } from '#desktop/sync/upload/waiting-work';
 import { AuthService } from '../auth/auth.service';
 import { DataService } from '../data/data.service';
 import { DatabaseSwitch } from '../data/database-switch';
@@ -152,7 +151,7 @@ export class AppService {
       CatchUtil.sync()(result.error);
       return result;
     }
-    const error = await readLeftovers();
+    const error = SyncService.getLatestSyncLeftovers();
     return error ? { success: false, error } : result;
   }
 
