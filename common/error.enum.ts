@@ -20,6 +20,7 @@ export const ErrorEnum = {
   NEED_TO_BE_ONLINE: 'need to be online',
   NOT_UPLOADED: 'stored, but not uploaded',
   ALREADY_SYNCHRONIZING: 'already synchronizing',
+  PARTLY_SYNCHRONIZED: 'Synchronized with Tarvola Web, but',
   NO_MESSAGE: 'no error message',
 
   // Login

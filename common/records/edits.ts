@@ -1,55 +1,109 @@
-/** Dialogs leave an empty text or a cleared tick where the stored record has nothing. */
-function comparable(value: unknown): unknown {
-  if (Array.isArray(value)) return value.length > 0 ? value : undefined;
-  return value || value === 0 ? value : undefined;
-}
+import type { AnyItemDto } from './items/any-item';
+import type { DeploymentDto } from './items/deployment';
 
-const setOf = (value: unknown) => new Set<unknown>(Array.isArray(value) ? value : []);
+/** What users change in an item and in a deployment. The members of a group come and go one by one. */
+export const editableFields = {
+  item: [
+    'name',
+    'description',
+    'label',
+    'colorRgbCode',
+    'animalSpeciesId',
+    'animalSex',
+    'dateOfBirth',
+    'dateOfDeath',
+    'deathComment',
+    'collarId',
+  ],
+  deployment: [
+    'animalId',
+    'collarId',
+    'startDate',
+    'startLatitude',
+    'startLongitude',
+    'startPerson',
+    'endDate',
+    'endType',
+    'endLatitude',
+    'endLongitude',
+    'endPerson',
+    'wildlifeAccess',
+    'age',
+    'weight',
+    'comment',
+  ],
+} as const satisfies { item: (keyof AnyItemDto)[]; deployment: (keyof DeploymentDto)[] };
 
-/** Lists are the same in any order. */
-export function isSameValue(one: unknown, other: unknown): boolean {
-  const values = [one, other].map(comparable);
-  return values.every(Array.isArray)
-    ? setOf(one).symmetricDifference(setOf(other)).size === 0
-    : values[0] === values[1];
-}
+const allFields = [...new Set([...editableFields.item, ...editableFields.deployment])];
+type Field = (typeof allFields)[number];
 
-/**
- * What the edit of one field makes of its current value, which others may have changed too. Lists change entry by entry.
- * One that the user has not emptied stays as it is rather than end up empty.
- */
-export function editValue(current: unknown, edited: unknown, former: unknown): unknown {
-  if (!Array.isArray(edited) && !Array.isArray(former)) return edited;
-  const [before, after] = [setOf(former), setOf(edited)];
-  const list = setOf(current).difference(before.difference(after)).union(after.difference(before));
-  return list.size > 0 || after.size === 0 ? [...list] : current;
-}
+/** Only their day counts: the dialogs, the cloud and the database name different times of it. */
+const days: Field[] = ['startDate', 'endDate', 'dateOfBirth', 'dateOfDeath'];
 
-/**
- * What a page has changed in the record that it knew, as it has to be put on the current one. The fields of one setting
- * change together: half of one choice and half of another would be nobody's.
- */
-export function editsOf<Dto extends object>(
-  current: Dto,
-  former: Dto,
-  edited: Dto,
-  settings: readonly (readonly (keyof Dto & string)[])[] = [],
-): object {
-  const isEdited = (field: string) => !isSameValue(Reflect.get(edited, field), Reflect.get(former, field));
-  const fields = [...Object.keys(edited).filter(isEdited), ...settings.filter((names) => names.some(isEdited)).flat()];
-  const values = fields.map((field) => {
-    const [present, after, before] = [current, edited, former].map((record): unknown => Reflect.get(record, field));
-    return [field, editValue(present, after, before)];
+/** Half of one user's choice and half of another's would be nobody's. */
+const inseparable: Field[][] = [
+  ['startLatitude', 'startLongitude'],
+  ['endDate', 'endType', 'endLatitude', 'endLongitude', 'endPerson'],
+];
+
+/** The fields that a user has changed, as they are now; null stands for one that was emptied. */
+export type Edit = { [Name in Field]?: (AnyItemDto & DeploymentDto)[Name] | null } & {
+  /** What a group has gained and lost. */
+  addedMembers?: number[];
+  removedMembers?: number[];
+};
+
+const valueOf = (record: object, field: string): unknown => Reflect.get(record, field) ?? undefined;
+
+function isChanged(before: object, after: object, field: Field): boolean {
+  const [old, current] = [before, after].map((record) => {
+    const value = valueOf(record, field) ?? '';
+    return days.includes(field) ? String(value).slice(0, 'yyyy-mm-dd'.length) : value;
   });
-  return Object.fromEntries(values);
+  return old !== current;
 }
 
-/** The current record with what a page has changed in the one that it knew. */
-export function withEdits<Dto extends object>(
-  current: Dto,
-  former: Dto,
-  edited: Dto,
-  settings?: readonly (readonly (keyof Dto & string)[])[],
-): Dto {
-  return { ...current, ...editsOf(current, former, edited, settings) };
+function membersOf(record: object): Set<number> {
+  const ids = valueOf(record, 'membersIds');
+  return new Set(Array.isArray(ids) ? ids : []);
+}
+
+/** What a user has made of the record that a dialog has shown. A field that the dialog does not name stays as it was. */
+export function editOf(shown: object, edited: object): Edit {
+  const after = { ...shown, ...edited };
+  const changed = allFields.filter((field) => isChanged(shown, after, field));
+  const together = inseparable.filter((group) => group.some((field) => changed.includes(field)));
+  const members = {
+    addedMembers: [...membersOf(after).difference(membersOf(shown))],
+    removedMembers: [...membersOf(shown).difference(membersOf(after))],
+  };
+  return Object.fromEntries([
+    ...[...changed, ...together.flat()].map((field) => [field, valueOf(after, field) ?? null]),
+    ...Object.entries(members).filter(([, ids]) => ids.length > 0),
+  ]);
+}
+
+/** Whether the user has confirmed a dialog without changing anything. */
+export const isUnchanged = (edit?: Edit): boolean => edit !== undefined && Object.keys(edit).length === 0;
+
+/** The record as the edit leaves it. An emptied field stays in it without a value, so that a merge clears it, too. */
+export function withEdit<Dto extends object>(record: Dto, edit: Edit): Dto {
+  const { addedMembers = [], removedMembers = [], ...fields } = edit;
+  const changed = { ...record };
+  for (const [field, value] of Object.entries(fields)) Object.assign(changed, { [field]: value ?? undefined });
+  if (addedMembers.length + removedMembers.length === 0) return changed;
+  const kept = membersOf(record).difference(new Set(removedMembers));
+  return { ...changed, membersIds: [...kept.union(new Set(addedMembers))] };
+}
+
+/**
+ * What is stored for an edit: the page's record, in which the fields that the user has not touched are as they are by
+ * now. What the page does not know, such as a device's parameters, is no part of it.
+ */
+export function applyEdit<Dto extends object>(record: Dto, edit: Edit, current: Dto): Dto {
+  // Records lack what is empty. Only a colour may be the page's own, drawn for want of one.
+  const emptied = allFields.filter((field) => field in record && field !== 'colorRgbCode');
+  const named = [...Object.keys(record), ...allFields, 'membersIds'].filter((field) => field in current);
+  const untouched = [...emptied, ...named].map((field) => [field, valueOf(current, field)]);
+  return withEdit({ ...record, ...Object.fromEntries(untouched) }, edit);
 }

@@ -1,6 +1,5 @@
 import { ErrorEnum } from '#common/error.enum';
 import { UserEntity } from '#desktop/database/entities/account/user.entity';
-import type { UploadQueueEntry } from '#desktop/database/entities/uploads/upload-queue-entry';
 import { LibService } from '#desktop/database/lib.service';
 import { SelectQuery } from '#desktop/database/queries/select.query';
 import { UpdateQuery } from '#desktop/database/queries/update.query';
@@ -21,6 +20,7 @@ import { EventDownloadSync } from './events/event-download.sync';
 import { EventPrepareSync } from './events/event-prepare.sync';
 import { EventUploadSync } from './events/event-upload.sync';
 import { ApiService } from './rest/api.service';
+import { ChangeOrder } from './upload/change-order';
 import { redoWaitingChanges } from './upload/redo-waiting-changes';
 import { UserUploadSync } from './upload/user-upload.sync';
 import { UserDeleteSync } from './user-data/user-delete.sync';
@@ -107,12 +107,15 @@ export class SyncService {
 
     await ParameterSync.do();
     finished('PARAMETER');
-    const refused = await UserUploadSync.do(cancellation);
-    finished('USER_UPLOAD');
-    downloadSettings.gtId = await maxId;
-    const download = await UserDownloadSync.do();
-    finished('USER_DOWNLOAD');
-    await SyncService.replaceUserData(download, refused);
+    const download = await SyncService.withoutChanges(cancellation, async () => {
+      await UserUploadSync.do(cancellation);
+      finished('USER_UPLOAD');
+      downloadSettings.gtId = await maxId;
+      const userDownload = await UserDownloadSync.do();
+      finished('USER_DOWNLOAD');
+      await SyncService.replaceUserData(userDownload);
+      return userDownload;
+    });
     finished('USER_INSERT');
     // The user's rights on the devices are known from here on.
     if (startConnection) Lib.provider.devices.start().catch(CatchUtil.ignore());
@@ -140,14 +143,23 @@ export class SyncService {
   }
 
   /**
+   * A change that came between the sending of the queue and the replacing of the data would overtake older ones, or be
+   * lost. The user's other computers may work with the same queue.
+   */
+  private static withoutChanges<Result>(cancellation: AbortSignal, work: () => Promise<Result>): Promise<Result> {
+    const source = LibService.getSource();
+    return ChangeOrder.alone(() => source.alone(`queue of ${Lib.userEmail}`, cancellation, work));
+  }
+
+  /**
    * All or nothing. Stopped half-way, it would leave a user in the field without collars and animals, and devices that
    * pass for up to date without their parameters.
    */
-  private static async replaceUserData(download: UserDownload, refused: UploadQueueEntry[]): Promise<void> {
+  private static async replaceUserData(download: UserDownload): Promise<void> {
     const passwordHash = await UserInsertSync.passwordHash();
     await retryDeadlocks(() =>
       LibService.transaction(async () => {
-        await UserDeleteSync.do(refused);
+        await UserDeleteSync.do();
         await UserInsertSync.do(download, passwordHash);
       }),
     );

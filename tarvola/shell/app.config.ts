@@ -12,6 +12,7 @@ import { AppScheduleTemplatesProviderService } from '#web/remote-commands/comman
 import { RemoteCommandProviderService } from '#web/remote-commands/command/remote-command-provider';
 import { ScheduleTemplatesProviderService } from '#web/remote-commands/command/schedule-templates-provider';
 import { apiOperationSnackbarInterceptor } from '#web/rest/interceptors/api-operation-snackbar.interceptor';
+import { unsentInterceptor } from '#web/rest/interceptors/unsent.interceptor';
 import { backendHostInterceptor } from '#web/rest/interceptors/backend-host.interceptor';
 import { bearerTokenInterceptor } from '#web/rest/interceptors/bearer-token.interceptor';
 import { userRoleStringsInterceptor } from '#web/rest/interceptors/user-role-strings.interceptor';
@@ -29,6 +30,7 @@ const interceptors = environment.mobile
   : [
       devAuthHeaderInterceptor,
       apiOperationSnackbarInterceptor,
+      unsentInterceptor,
       bearerTokenInterceptor,
       backendHostInterceptor,
       userRoleStringsInterceptor,

@@ -17,8 +17,7 @@ export const auth = () => ({
 export const user = () => ({
   get: type<() => UserDto | undefined>(),
   update: type<(user: UserDto) => UserDto>(),
-  /** With `former`, the preferences as the page knew them, only what differs from those is changed. */
-  setPreferences: type<(preferences: UserPreferencesDto, former?: UserPreferencesDto) => UserPreferencesDto>(),
+  setPreferences: type<(preferences: UserPreferencesDto) => UserPreferencesDto>(),
   getPreferences: type<() => UserPreferencesDto | undefined>(),
   getSelection: type<() => UserSelectionDto | undefined>(),
   updateSelectedIds: type<(ids: number[]) => UserSelectionDto['selectedTreeviewNodes']>(),

@@ -1,3 +1,4 @@
+import type { Edit } from '../../records/edits';
 import type { ItemTarget, ShareRole } from '../../records/enumerations/item';
 import type { AnimalSpeciesDto } from '../../records/items/animal';
 import type { AnyItemDto, ItemUpdateDto, NewItemDto } from '../../records/items/any-item';
@@ -20,9 +21,8 @@ export const item = () => ({
   get: type<(target: ItemTarget, id: number) => AnyItemDto>(),
   add: type<(target: ItemTarget, item: NewItemDto, shareAnimalWithDeployedCollarUsers?: boolean) => AnyItemDto>(),
   delete: type<(target: ItemTarget, id: number, keepAccess?: boolean) => void>(),
-  /** With `former`, the item as the page knew it, only what differs from that is changed. */
-  update:
-    type<(target: ItemTarget, item: ItemUpdateDto, removeAccess?: boolean, former?: ItemUpdateDto) => AnyItemDto>(),
+  /** Of the page's record, only the edit changes what is there by now. Without one, the whole record does. */
+  update: type<(target: ItemTarget, item: ItemUpdateDto, removeAccess?: boolean, edit?: Edit) => AnyItemDto>(),
   requestPermission: type<(target: ItemTarget, requests: PermissionRequestDto[]) => unknown>(),
   getMyRequestedShares: type<(target: ItemTarget) => RequestedShareDto[]>(),
   denyRequestedShares: type<(target: ItemTarget, requests: RequestedShareDto[]) => RequestedShareDto[]>(),
@@ -48,7 +48,7 @@ export const deployment = () => ({
   getByAnimal: type<(animalId: number) => DeploymentDto[]>(),
   getByCollar: type<(collarId: number) => DeploymentDto[]>(),
   add: type<(deployment: NewDeploymentDto) => DeploymentDto>(),
-  /** `former` as for an item. */
-  update: type<(deployment: DeploymentDto, confirmAnimalDeletion?: boolean, former?: DeploymentDto) => DeploymentDto>(),
+  /** `edit` as for an item. */
+  update: type<(deployment: DeploymentDto, confirmAnimalDeletion?: boolean, edit?: Edit) => DeploymentDto>(),
   delete: type<(id: number, confirmAnimalDeletion?: boolean) => void>(),
 });

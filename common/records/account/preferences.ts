@@ -79,10 +79,3 @@ export const preferenceDefaults = {
   lastReceptionSmallerXDays: 7,
   lastReceptionBiggerXDays: 7,
 } satisfies UserPreferencesDto;
-
-/** The preferences that make up one setting. */
-export const preferenceSettings: (keyof UserPreferencesDto)[][] = [
-  ['acquisitionTimeAfter', 'acquisitionTimeBefore', 'amount', 'unit'],
-  ['mapAcquisitionTimeFrom', 'mapAcquisitionTimeTo', 'mapMostRecentAmount', 'mapMostRecentUnit'],
-  ['timezoneType', 'timezone'],
-];

@@ -46,8 +46,13 @@ export class BrowserAdapter {
     const browser = await connectToBluetoothBrowser();
     const target = await browser.waitForTarget((open) => open.url().includes('/bleBridge/'), { timeout: PATIENCE });
     const page = await target.asPage();
+    await page.waitForSelector('#scanBtn');
+    const isAvailable = () => navigator.bluetooth.getAvailability();
+    // An answer that is still on its way would bring the computer's own adapter back.
+    await page.evaluate(isAvailable);
     const emulation = await browser.target().createCDPSession();
     await emulation.send('BluetoothEmulation.enable', { state: 'powered-on', leSupported: true });
+    await page.waitForFunction(isAvailable);
     const adapter = new BrowserAdapter(desk, emulation, page);
     await page.exposeFunction('simulatedAir', (operation: keyof Air, address: string, bytes: number[]) =>
       adapter.air[operation](address, bytes),

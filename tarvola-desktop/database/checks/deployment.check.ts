@@ -8,6 +8,9 @@ import { SelectQuery } from '../queries/select.query';
 import { BasicCheck } from './basic-check';
 import { RoleCheck } from './role.check';
 
+/** How long before midnight in UTC a day begins somewhere on earth, in milliseconds. */
+const EARLIEST_ZONE = 14 * 3_600_000;
+
 type Pairing = Pick<DeploymentDto, 'animalId' | 'collarId'>;
 
 /** Deployments count in whole UTC days; an open one has no end. */
@@ -57,7 +60,7 @@ export class DeploymentCheck {
     BasicCheck.do(deployment.startDate, because('start date missing.'));
     const { start, end } = spanOf(deployment);
     const now = TimeUtil.now();
-    BasicCheck.do(start <= now, because('start date is in the future.'));
+    BasicCheck.do(start - EARLIEST_ZONE <= now, because('start date is in the future.'));
     BasicCheck.do(end >= start, because('end date is before start date.'));
     BasicCheck.do(end >= now, because('end date is in the past.'));
   }

@@ -1,6 +1,6 @@
 import { ItemHelpGeneric } from '#common/channel/item-help-generic';
 import { ErrorEnum } from '#common/error.enum';
-import type { ItemTarget } from '#common/records/enumerations/item';
+import type { ItemTarget, ShareRole } from '#common/records/enumerations/item';
 import type { AnimalDto } from '#common/records/items/animal';
 import type { AnyItemDto } from '#common/records/items/any-item';
 import type { DropOffDto } from '#common/records/items/device';
@@ -30,13 +30,14 @@ export class ItemCheck {
     const memberTarget = ItemHelpGeneric.toMember(target);
     BasicCheck.do(memberTarget || ItemHelp.isMember(target), ErrorEnum.ADD_DEVICE_EXCEPTION);
     BasicCheck.id(dto?.id);
-    if (memberTarget) {
-      await RoleCheck.owns(memberTarget, dto.membersIds ?? [], 'READER');
-      dto.role = 'OWNER';
-      return;
-    }
-    dto.role = 'DATA_MANAGER';
-    await (target === 'animal' ? addAnimal(dto) : ItemCheck.keyId(target, dto.id));
+    dto.role = ItemCheck.makersRole(target);
+    if (memberTarget) await RoleCheck.owns(memberTarget, dto.membersIds ?? [], 'READER');
+    else await (target === 'animal' ? addAnimal(dto) : ItemCheck.keyId(target, dto.id));
+  }
+
+  /** What whoever adds an item may do with it. */
+  static makersRole(target: ItemTarget): ShareRole {
+    return ItemHelp.isGroup(target) ? 'OWNER' : 'DATA_MANAGER';
   }
 
   static async keyId(target: ItemTarget, id: number): Promise<void> {

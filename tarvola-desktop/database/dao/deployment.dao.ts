@@ -40,7 +40,18 @@ export class DeploymentDao {
     Check.id(dto?.id);
     await Check.deployment.bothRole(dto, 'DATA_MANAGER');
     await Check.deployment.overlapping(dto);
-    await InsertQuery.do(DeploymentEntity.fromDto(dto));
+    return DeploymentDao.store(dto);
+  }
+
+  /** Stores a deployment that is new or has changed, without judging it: that is for the cloud, or has been done. */
+  static async store(dto: DeploymentDto): Promise<DeploymentDto> {
+    const before = await SelectQuery.dto.oneById(DeploymentEntity, dto.id);
+    await LibService.transaction(async () => {
+      if (!before) return InsertQuery.do(DeploymentEntity.fromDto(dto));
+      await UpdateQuery.byId(DeploymentEntity, DeploymentEntity.updateFromDto(dto), dto.id);
+      const remaining = await SelectQuery.count.byKey(DeploymentEntity, ['animalId', before.animalId]);
+      if (remaining === 0) await ItemDao.deleteItem('animal', before.animalId);
+    });
     return stored(dto.id);
   }
 
@@ -49,22 +60,15 @@ export class DeploymentDao {
     Check.ids([id, animalId, collarId]);
     const before = await stored(id);
     await Check.deployment.eitherRole(before, 'DATA_MANAGER');
-    let deletesOldAnimal = false;
     if (animalId !== before.animalId) {
       await Check.role.own('animal', animalId, 'DATA_MANAGER');
-      deletesOldAnimal = await takesItsAnimal(before, confirmAnimalDeletion);
+      await takesItsAnimal(before, confirmAnimalDeletion);
     }
     if (collarId !== before.collarId) {
       await Check.role.own('collar', collarId, 'DATA_MANAGER');
     }
     await Check.deployment.overlapping({ ...dto, startDate: dto.startDate ?? before.startDate });
-    await LibService.transaction(async () => {
-      await UpdateQuery.byId(DeploymentEntity, DeploymentEntity.updateFromDto(dto), id);
-      if (deletesOldAnimal) {
-        await ItemDao.deleteItem('animal', before.animalId);
-      }
-    });
-    return stored(id);
+    return DeploymentDao.store(dto);
   }
 
   static async delete(id: number, confirmAnimalDeletion?: boolean): Promise<void> {

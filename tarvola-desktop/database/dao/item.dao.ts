@@ -60,7 +60,17 @@ export class ItemDao {
     shareAnimalWithDeployedCollarUsers?: boolean,
   ): Promise<AnyItemDto> {
     await Check.item.add(target, dto);
-    await ItemDao.addItem(target, dto, shareAnimalWithDeployedCollarUsers);
+    return ItemDao.store(target, dto, shareAnimalWithDeployedCollarUsers);
+  }
+
+  /** Stores a new item that the cloud has accepted, and which needs no other judgement. */
+  static async store(
+    target: ItemTarget,
+    dto: AnyItemDto,
+    shareAnimalWithDeployedCollarUsers?: boolean,
+  ): Promise<AnyItemDto> {
+    const complete = { role: Check.item.makersRole(target), ...dto };
+    await ItemDao.addItem(target, complete, shareAnimalWithDeployedCollarUsers);
     return Check.found(await stored(target, dto.id));
   }
 
@@ -82,10 +92,10 @@ export class ItemDao {
         await RelationQuery.add(itemClass, dto.id, dto.membersIds ?? []);
       }
       if (target === 'animal') {
-        const deployment = Check.found(dto.deployments?.[0]);
-        await InsertQuery.do(DeploymentEntity.fromDto({ ...deployment, animalId: dto.id }));
-        if (shareAnimalWithDeployedCollarUsers) {
-          await shareWithCollarUsers(dto.id, deployment.collarId);
+        const deployments = (dto.deployments ?? []).map((deployment) => ({ ...deployment, animalId: dto.id }));
+        await InsertQuery.do(DeploymentEntity.fromDtos(deployments));
+        for (const { collarId } of shareAnimalWithDeployedCollarUsers ? deployments : []) {
+          await shareWithCollarUsers(dto.id, collarId);
         }
       }
     });
@@ -95,15 +105,12 @@ export class ItemDao {
   static async update(target: ItemTarget, dto: AnyItemDto, removeAccess = true): Promise<AnyItemDto> {
     Check.id(dto?.id);
     await Check.role.own(target, dto.id, 'ANIMAL_READER');
-    const hasMoved = target === 'dropOff' && (await Check.item.doAttachDetachDropOff(dto));
-    if (!hasMoved) {
-      await UpdateQuery.shareFromItemDto(target, dto);
-      if (await Check.item.canUpdate(target, dto)) {
-        await LibService.transaction(() => updateItem(target, dto, removeAccess));
-      }
-    }
-    // A group that was emptied is gone.
-    return (await stored(target, dto.id)) ?? dto;
+    return change(target, dto, removeAccess, () => Check.item.canUpdate(target, dto));
+  }
+
+  /** Stores a changed item as the cloud has answered it, which has judged the change. */
+  static storeUpdate(target: ItemTarget, dto: AnyItemDto, removeAccess = true): Promise<AnyItemDto> {
+    return change(target, dto, removeAccess, async () => true);
   }
 
   /** A record without a member list changes nothing. Taking out the last members deletes the group. */
@@ -117,7 +124,11 @@ export class ItemDao {
     }
     const after = new Set(membersIds);
     const removed = [...before.difference(after)];
-    const added = [...after.difference(before)];
+    // A colleague may have given the group a member that this computer hears of with the next synchronisation.
+    const added = await SelectQuery.id.byKey(ItemHelp.fromString(memberTargetOf(target)), [
+      'id',
+      [...after.difference(before)],
+    ]);
     await RelationQuery.remove(ItemHelp.fromString(target), id, removed);
     await RelationQuery.add(ItemHelp.fromString(target), id, added);
     if (removeAccess) {
@@ -251,6 +262,23 @@ export class ItemDao {
 
 async function stored(target: ItemTarget, id: number): Promise<AnyItemDto | undefined> {
   return SelectQuery.dto.oneById(ItemHelp.fromString(target), id);
+}
+
+async function change(
+  target: ItemTarget,
+  dto: AnyItemDto,
+  removeAccess: boolean,
+  mayChangeItem: () => Promise<boolean>,
+): Promise<AnyItemDto> {
+  const hasMoved = target === 'dropOff' && (await Check.item.doAttachDetachDropOff(dto));
+  if (!hasMoved) {
+    await UpdateQuery.shareFromItemDto(target, dto);
+    if (await mayChangeItem()) {
+      await LibService.transaction(() => updateItem(target, dto, removeAccess));
+    }
+  }
+  // A group that was emptied is gone.
+  return (await stored(target, dto.id)) ?? dto;
 }
 
 async function updateItem(target: ItemTarget, dto: AnyItemDto, removeAccess: boolean): Promise<void> {

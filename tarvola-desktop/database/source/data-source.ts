@@ -1,6 +1,7 @@
 import { AsyncLocalStorage } from 'node:async_hooks';
 import type { Database } from 'better-sqlite3';
-import type { Kysely } from 'kysely';
+import { type Kysely, sql } from 'kysely';
+import { TimeUtil } from '#desktop/support/time.util';
 import type { DatabaseKind } from '#desktop/migrations/schema/dialect';
 import type { RawRow } from '../schema/table';
 import { type LongResult, readPostgres, readSqlite } from './long-result';
@@ -9,6 +10,9 @@ import { type LongResult, readPostgres, readSqlite } from './long-result';
 export type AnyTables = Record<string, RawRow>;
 
 export type Runner = Kysely<AnyTables>;
+
+/** In milliseconds. */
+const LOCK_PAUSE = 200;
 
 interface Scope {
   /** Cleared when the scope ends, because work started inside it may outlive it. */
@@ -59,6 +63,27 @@ export class DataSource {
   withConnection<Result>(work: (runner: Runner) => Promise<Result>): Promise<Result> {
     const held = this.scopes.getStore()?.runner;
     return held ? work(held) : this.root.connection().execute((runner) => this.within(runner, work));
+  }
+
+  /**
+   * Of the desktops that share a server, lets one at a time do the work of this name. The others ask again and again, so
+   * that they can give up.
+   */
+  async alone<Result>(name: string, signal: AbortSignal, work: () => Promise<Result>): Promise<Result> {
+    if (this.kind === 'sqlite') return work();
+    return this.root.connection().execute(async (connection) => {
+      const ask = () =>
+        sql<{ got: boolean }>`select pg_try_advisory_lock(hashtext(${name})) as got`.execute(connection);
+      while (!(await ask()).rows[0].got) {
+        signal.throwIfAborted();
+        await TimeUtil.wait(LOCK_PAUSE);
+      }
+      try {
+        return await work();
+      } finally {
+        await sql`select pg_advisory_unlock(hashtext(${name}))`.execute(connection);
+      }
+    });
   }
 
   /** The rows of a long result in portions, from one state of the database and without holding up other callers. */

@@ -9,7 +9,7 @@ import {
   renameColumn,
   retypeColumns,
 } from '../schema/table-changes';
-import { fillSessionDurations, swapLocalActivityChannels } from './data-changes';
+import { convertQueuedEdits, fillSessionDurations, swapLocalActivityChannels } from './data-changes';
 import { calibrationResults, refineStepTable, segmentTable } from './dead-reckoning-tables';
 import type { Revision } from './revision';
 
@@ -198,5 +198,10 @@ export const revisions2026: Revision[] = [
     sqlite: 'SwapOrbethAlderLocalActivityChannelsSqlite1791970900000',
     postgres: 'SwapOrbethAlderLocalActivityChannelsPostgres1791970900001',
     changes: [swapLocalActivityChannels],
+  },
+  {
+    sqlite: 'QueuedEditsSqlite1798361400000',
+    postgres: 'QueuedEditsPostgres1798361400001',
+    changes: [convertQueuedEdits],
   },
 ];

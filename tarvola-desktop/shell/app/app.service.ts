@@ -18,12 +18,13 @@ import { ProgressWindowService } from '#desktop/support/progress/progress-window
 import { AuthApi } from '#desktop/sync/clients/auth.api';
 import { ApiService } from '#desktop/sync/rest/api.service';
 import { SyncService } from '#desktop/sync/sync.service';
+import { ChangeOrder } from '#desktop/sync/upload/change-order';
+import { readLeftovers } from '#desktop/sync/upload/waiting-work';
 import { AuthService } from '../auth/auth.service';
 import { DataService } from '../data/data.service';
 import { DatabaseSwitch } from '../data/database-switch';
 import { DriverService } from '../drivers/driver.service';
 import { HandleService } from '../handlers/handle.service';
-import { ActionHelp } from '../handlers/offline-first/action.help';
 import { ContextMenuHelp } from '../windows/context-menu.help';
 import { WindowService } from '../windows/window.service';
 import { AutoUpdateService } from './auto-update.service';
@@ -106,7 +107,7 @@ export class AppService {
     // A run that is between two jobs would start the workers again.
     DeadReckoningDao.cancel();
     DeadReckoningEndpoint.terminateWorkers().catch(CatchUtil.log('terminateWorkers'));
-    await Promise.all([ActionHelp.settled(), EventDao.importsSettled(), SyncService.end(), DatabaseSwitch.end()]);
+    await Promise.all([ChangeOrder.settled(), EventDao.importsSettled(), SyncService.end(), DatabaseSwitch.end()]);
     AuthService.unset();
     Lib.offline = false;
   }
@@ -146,8 +147,12 @@ export class AppService {
     // The run sets the flag too, but offline only after a login, during which a second request would get past the test.
     Lib.synchronizing = true;
     const result = await AppService.trySync(doReload);
-    if (!result.success) CatchUtil.sync()(result.error);
-    return result;
+    if (!result.success) {
+      CatchUtil.sync()(result.error);
+      return result;
+    }
+    const error = await readLeftovers();
+    return error ? { success: false, error } : result;
   }
 
   @CatchUtil.success

@@ -17,9 +17,9 @@ import { CatchUtil } from '#desktop/support/catch.util';
 import type { AppConfig, DbConfig } from '#desktop/support/config/config';
 import { FileUtil } from '#desktop/support/file.util';
 import { Lib } from '#desktop/support/lib';
+import { ChangeOrder } from '#desktop/sync/upload/change-order';
 import { readWaitingWork, type WaitingWork } from '#desktop/sync/upload/waiting-work';
 import { AppService } from '../app/app.service';
-import { ActionHelp } from '../handlers/offline-first/action.help';
 import { WindowService } from '../windows/window.service';
 import { DatabaseSwitch } from './database-switch';
 
@@ -29,7 +29,7 @@ const answerTimeLimit = 15_000;
 
 /** A change that is still on its way may have to wait for the cloud too. */
 async function readSettledWork(): Promise<WaitingWork> {
-  await ActionHelp.settled();
+  await ChangeOrder.settled();
   return readWaitingWork();
 }
 

@@ -21,12 +21,16 @@ export function isOnlineError(failure: unknown, status500StayOnline = true): boo
   );
 }
 
-/** A gateway has answered for a cloud that is down for the moment. */
-const outage = /failed with error: server\. Status: 50[234]\b/;
 /** The token could not be renewed, so the request itself has not gone out. */
 const failedRenewal = /^api post to \/api\/auth\//;
+const fault = /failed with error: [a-z ]+\. Status: (5\d\d|408|429)\b/;
+
+/** True when the cloud has turned the request away without judging it: it is out of order, or has too much to do. */
+export function isFault(failure: unknown): boolean {
+  return fault.test(String(failure)) && !failedRenewal.test(String(failure));
+}
 
 /** True when the cloud has seen the request and turned it down, so that sending it again later is of no use. */
 export function isRefusal(failure: unknown): boolean {
-  return isOnlineError(failure) && ![outage, failedRenewal].some((pattern) => pattern.test(String(failure)));
+  return isOnlineError(failure) && !isFault(failure) && !failedRenewal.test(String(failure));
 }

@@ -15,10 +15,10 @@ async function updateSelectedGroup(groupTarget: ItemTarget, groupId: number): Pr
 export const UserApi = {
   get: () => send<UserDto>('get', '/user/account'),
   update: (user: UserDto) => send<UserDto>('put', '/user/account', { body: user }),
-  getPreferences: () => send<UserPreferencesDto>('get', '/user/account/userpreferences'),
+  getPreferences: () => send<UserPreferencesDto | null | undefined>('get', '/user/account/userpreferences'),
   setPreferences: (preferences: UserPreferencesDto) =>
     send<UserPreferencesDto>('put', '/user/account/userpreferences', { body: preferences }),
-  getSelection: () => send<UserSelectionDto>('get', '/selection'),
+  getSelection: () => send<UserSelectionDto | null | undefined>('get', '/selection'),
   updateSelectedIds: (ids: number[]) => send<number[]>('put', '/selection/treeview/nodes', { body: ids }),
   updateSelectedTab: (tab: string) => sendForText('put', '/selection/treeview/tab', { body: tab }),
   updateSelectedGroup,

@@ -8,6 +8,7 @@ import type { ApiResponse, CompleteApiRequest, FailureMarker } from './api-reque
 import { bodyPart, failureText } from './failure-report';
 
 const readers = { json: 'json', undefined: 'json', text: 'text', stream: 'buffer' } as const;
+const noContent = 204;
 const notFound = 404;
 const gatewayTimeout = 504;
 
@@ -44,6 +45,7 @@ export class ApiResponseHelp {
     retryTime: number,
   ): Promise<unknown> {
     const response = ApiResponseHelp.isResponseError(outcome) ? undefined : outcome;
+    if (response?.status === noContent) return undefined;
     if (response?.ok) {
       try {
         return response[readers[request.responseType]]();

@@ -18,6 +18,9 @@ import { sendThroughWindow } from './window-road';
 
 type Outcome = ApiResponse | FailureMarker;
 
+/** The status of a request whose token the cloud does not take. */
+const UNAUTHENTICATED = 401;
+
 const platformNames: Partial<Record<NodeJS.Platform, string>> = { darwin: 'macOS', win32: 'Windows' };
 
 /** The one road from the shell to the cloud's REST API. Requests fail with a text; see `failureText`. */
@@ -93,7 +96,13 @@ export class ApiService {
   }
 
   private static async send(request: CompleteApiRequest, ending: AbortSignal): Promise<unknown> {
-    const outcome = await ApiService.call(request, ending);
+    const { tokens } = ApiService;
+    const accessToken = request.checkToken ? tokens?.accessToken : undefined;
+    let outcome = await ApiService.call(request, ending);
+    if (accessToken && !ApiResponseHelp.isResponseError(outcome) && outcome.status === UNAUTHENTICATED) {
+      tokens?.refused(accessToken);
+      outcome = await ApiService.call(request, ending);
+    }
     try {
       return await ApiResponseHelp.handle(request, outcome, ApiService.config.retryTime);
     } catch (failure) {

@@ -35,6 +35,11 @@ export class TokenKeeper {
     this.timesForgotten++;
   }
 
+  /** The cloud has ended the session early. The next check signs in anew, unless another request has done so since. */
+  refused(accessToken: string): void {
+    if (accessToken === this.accessToken) this.accessTokenExpirationTime = this.refreshTokenExpirationTime = 0;
+  }
+
   /** Lets the requests go on that wait for a renewal. */
   release(): void {
     this.renewal = undefined;

@@ -67,6 +67,18 @@ test('a refused refresh fails only the request that started it', async () => {
   expect(bearers()).toEqual(['Bearer new-access']);
 });
 
+test('requests whose session the cloud has ended early sign in anew, once', async () => {
+  ApiService.setToken(token('ended'));
+  cloud.api.respond = (response, request) =>
+    answer({ id: 1 }, request.headers.authorization === 'Bearer ended-access' ? 401 : 200)(response, request);
+  await Promise.all([UserApi.get(), UserApi.get()]);
+  expect(authCalls()).toEqual([['/api/auth/login', login]]);
+
+  cloud.api.respond = answer('refused', 401);
+  await expect(UserApi.get()).rejects.toContain('Status: 401');
+  expect(authCalls()).toHaveLength(2);
+});
+
 test('a request that waits for its token ends at logout, and the late token is not kept', async () => {
   ApiService.setToken(token('old', 0));
   const loggedOut = Promise.withResolvers<void>();

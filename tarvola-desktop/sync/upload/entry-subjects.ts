@@ -1,10 +1,12 @@
 import type { IdMapping } from '#desktop/database/entities/uploads/id-mapping.entity';
-import { rewriteMembers } from '#desktop/database/entities/uploads/edited-record';
-import type { UploadQueueEntry } from '#desktop/database/entities/uploads/upload-queue-entry';
+import type { CommandQueueEntry, UploadQueueEntry } from '#desktop/database/entities/uploads/upload-queue-entry';
 import { itemIdOf } from '#desktop/database/help/item-id';
 
 /** Names an item as its shares do, such as `animal_7`, and a deployment in the same way. */
 export type Subject = string;
+
+/** The entries that can refer to something made offline. */
+export type ActionEntry = Exclude<UploadQueueEntry, CommandQueueEntry>;
 
 export const subject = (kind: IdMapping['kind'], id: number): Subject => itemIdOf(kind, id);
 
@@ -29,32 +31,50 @@ export function madeBy(entry: UploadQueueEntry): Subject[] {
   return [subjectOf(entry), ...(first ? [subject('deployment', first.id)] : [])];
 }
 
-/** Whether the entry changes one of the subjects, or puts a collar on one. */
-export function isAbout(entry: UploadQueueEntry, subjects: ReadonlySet<Subject>): boolean {
+/** The lists in which a group's entry names animals. */
+function memberLists(entry: ActionEntry): number[][] {
+  if (entry.class !== 'ItemUpload' || entry.target.target !== 'animalGroup' || !entry.dto) return [];
+  const { membersIds, edit } = entry.dto;
+  return [membersIds, edit?.addedMembers, edit?.removedMembers].filter((ids) => ids !== undefined);
+}
+
+/** What the entry changes or puts a collar on: without it, the entry has no purpose. */
+function purposeOf(entry: UploadQueueEntry): Subject[] {
   const animalId = entry.class === 'DeploymentUpload' ? entry.dto?.animalId : undefined;
-  return (
-    (madeBy(entry).length === 0 && subjects.has(subjectOf(entry))) ||
-    (animalId !== undefined && subjects.has(subject('animal', animalId)))
-  );
+  return [
+    ...(madeBy(entry).length === 0 ? [subjectOf(entry)] : []),
+    ...(animalId === undefined ? [] : [subject('animal', animalId)]),
+  ];
 }
 
-const isMissing = (missing: ReadonlySet<Subject>) => (animalId: number) => missing.has(subject('animal', animalId));
-
-/** Whether the entry is about one of the subjects, or puts one into a group or out of it. */
+/** Whether the cloud has to have one of the subjects before the entry can be sent. */
 export function refersTo(entry: UploadQueueEntry, subjects: ReadonlySet<Subject>): boolean {
-  const group = entry.class === 'ItemUpload' && entry.target.target === 'animalGroup' ? entry.dto : undefined;
-  const members = [...(group?.membersIds ?? []), ...(group?.formerly?.membersIds ?? [])];
-  return isAbout(entry, subjects) || members.some(isMissing(subjects));
+  const edit = entry.class === 'ItemUpload' ? entry.dto?.edit : undefined;
+  // The other members of an edited group are those that the cloud names by then.
+  const members = edit
+    ? [...(edit.addedMembers ?? []), ...(edit.removedMembers ?? [])]
+    : 'channel' in entry
+      ? memberLists(entry).flat()
+      : [];
+  return [...purposeOf(entry), ...members.map((id) => subject('animal', id))].some((one) => subjects.has(one));
 }
 
-/**
- * Takes out of the entry what the cloud has refused to create: under its offline number it could only miss, or hit
- * somebody else's. False when the entry has no purpose without it.
- */
-export function leaveOut(entry: UploadQueueEntry, refused: ReadonlySet<Subject>): boolean {
-  if (isAbout(entry, refused)) return false;
-  if (!refersTo(entry, refused) || entry.class !== 'ItemUpload' || !entry.dto?.membersIds) return true;
-  rewriteMembers(entry.dto, (ids) => ids.filter((id) => !isMissing(refused)(id)));
-  // An update that leaves no members would end the group, which the user never asked for.
-  return entry.dto.membersIds.length > 0 || entry.channel === 'add';
+/** Takes out of the entry what the cloud has refused to create. False when nothing is left to send. */
+export function leaveOut(entry: ActionEntry, refused: ReadonlySet<Subject>): boolean {
+  for (const ids of memberLists(entry)) {
+    ids.splice(0, ids.length, ...ids.filter((id) => !refused.has(subject('animal', id))));
+  }
+  return !purposeOf(entry).some((one) => refused.has(one));
+}
+
+/** Puts the cloud's number in the place of the one that was given offline. */
+export function onlineId(entry: ActionEntry, { kind, offlineId, onlineId: id }: IdMapping): void {
+  const renumber = (given: number) => (given === offlineId ? id : given);
+  const isOfKind = kind === (entry.class === 'DeploymentUpload' ? 'deployment' : entry.target.target);
+  if (isOfKind) entry.id = renumber(entry.id);
+  if (!('dto' in entry) || !entry.dto) return;
+  if (isOfKind) entry.dto.id = renumber(entry.dto.id);
+  if (kind !== 'animal') return;
+  if (entry.class === 'DeploymentUpload') entry.dto.animalId = renumber(entry.dto.animalId);
+  for (const ids of memberLists(entry)) ids.splice(0, ids.length, ...ids.map(renumber));
 }

@@ -2,23 +2,22 @@ import { DeploymentDao } from '#desktop/database/dao/deployment.dao';
 import { ItemDao } from '#desktop/database/dao/item.dao';
 import { ShareDao } from '#desktop/database/dao/share.dao';
 import { UserEntity } from '#desktop/database/entities/account/user.entity';
-import { DeploymentEntity } from '#desktop/database/entities/items/deployment.entity';
-import { applyEdits } from '#desktop/database/entities/uploads/edited-record';
-import type { IdMapping } from '#desktop/database/entities/uploads/id-mapping.entity';
 import type {
   DeploymentQueueEntry,
   ItemQueueEntry,
   ShareQueueEntry,
 } from '#desktop/database/entities/uploads/upload-queue-entry';
-import { ItemHelp } from '#desktop/database/help/item.help';
 import { SelectQuery } from '#desktop/database/queries/select.query';
 import { CatchUtil } from '#desktop/support/catch.util';
-import { onlineId } from './online-ids';
+import { changedRecord } from './changed-record';
 import { UploadHelp } from './upload.help';
 
 async function redoItem({ channel, target: { target }, id, dto, queryFlag }: ItemQueueEntry): Promise<void> {
   if (channel === 'delete') await ItemDao.delete(target, id, queryFlag);
-  else if (dto) await ItemDao[channel](target, await applyEdits(dto, () => ItemDao.get(target, id)), queryFlag);
+  else if (dto) {
+    const { edit, ...item } = dto;
+    await ItemDao[channel](target, await changedRecord(item, edit, () => ItemDao.get(target, id)), queryFlag);
+  }
 }
 
 async function redoShare({ channel, target: { target }, id, shares = [], keepAccess }: ShareQueueEntry): Promise<void> {
@@ -28,14 +27,10 @@ async function redoShare({ channel, target: { target }, id, shares = [], keepAcc
 async function redoDeployment({ channel, id, dto, confirmAnimalDeletion }: DeploymentQueueEntry): Promise<void> {
   if (channel === 'delete') await DeploymentDao.delete(id, confirmAnimalDeletion);
   else if (dto) {
-    await DeploymentDao[channel](await applyEdits(dto, () => DeploymentDao.get(id)), confirmAnimalDeletion);
+    const { edit, ...deployment } = dto;
+    const current = await changedRecord(deployment, edit, () => DeploymentDao.get(id));
+    await DeploymentDao[channel](current, confirmAnimalDeletion);
   }
-}
-
-/** After a broken run, the database has what was made offline only under its offline number. */
-async function isReplaced({ kind, onlineId: id, isOneWay }: IdMapping): Promise<boolean> {
-  const rowClass = kind === 'deployment' ? DeploymentEntity : ItemHelp.fromString(kind);
-  return Boolean(isOneWay) && (await SelectQuery.count.byId(rowClass, id)) > 0;
 }
 
 /**
@@ -43,13 +38,7 @@ async function isReplaced({ kind, onlineId: id, isOneWay }: IdMapping): Promise<
  * place. Otherwise the next edit would start from the old state, and undo them in the cloud.
  */
 export async function redoWaitingChanges(): Promise<void> {
-  const waiting = await UploadHelp.getList();
-  if (waiting.length === 0) return;
-  for (const mapping of (await UploadHelp.getMappings()).toReversed()) {
-    if (await isReplaced(mapping)) continue;
-    onlineId(waiting, { ...mapping, offlineId: mapping.onlineId, onlineId: mapping.offlineId });
-  }
-  for (const entry of waiting) {
+  for (const entry of await UploadHelp.getList()) {
     const redone =
       entry.class === 'ItemUpload'
         ? redoItem(entry)

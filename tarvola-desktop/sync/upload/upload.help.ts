@@ -1,7 +1,6 @@
 import type { ItemTarget } from '#common/records/enumerations/item';
+import { ShareEntity } from '#desktop/database/entities/items/share.entity';
 import { DeploymentUploadEntity } from '#desktop/database/entities/uploads/deployment-upload.entity';
-import type { EditedRecord } from '#desktop/database/entities/uploads/edited-record';
-import { FormerRecordEntity } from '#desktop/database/entities/uploads/former-record.entity';
 import { type IdMapping, IdMappingEntity } from '#desktop/database/entities/uploads/id-mapping.entity';
 import { ItemUploadEntity } from '#desktop/database/entities/uploads/item-upload.entity';
 import { ReadCommandUploadEntity } from '#desktop/database/entities/uploads/read-command-upload.entity';
@@ -18,8 +17,16 @@ import { SelectQuery } from '#desktop/database/queries/select.query';
 import { UpdateQuery } from '#desktop/database/queries/update.query';
 import { Lib } from '#desktop/support/lib';
 import { SortUtil } from '#desktop/support/sort.util';
-import { leaveOut, madeBy, refersTo, type Subject, subject, subjectOf } from './entry-subjects';
-import { type ActionEntry, onlineId } from './online-ids';
+import {
+  type ActionEntry,
+  leaveOut,
+  madeBy,
+  onlineId,
+  refersTo,
+  type Subject,
+  subject,
+  subjectOf,
+} from './entry-subjects';
 
 export type ActionRecord = ItemUploadEntity | ShareUploadEntity | DeploymentUploadEntity;
 type QueueClass = ReturnType<typeof UploadHelp.all>[number];
@@ -34,14 +41,8 @@ const queues = () => ({
   WriteCommandUpload: WriteCommandUploadEntity,
 });
 
-/** The table of the items also holds what is never sent. */
-const kept: unknown[] = [IdMappingEntity.action, FormerRecordEntity.action];
-const isEntry = (row: object) => !('action' in row && kept.includes(row.action));
-
-function editOf(entry?: UploadQueueEntry): EditedRecord<object> | undefined {
-  const isEdit = (entry?.class === 'ItemUpload' || entry?.class === 'DeploymentUpload') && entry.channel === 'update';
-  return isEdit ? entry.dto : undefined;
-}
+/** The table of the items also holds the mappings, which are never sent. */
+const isEntry = (row: object) => !('action' in row && row.action === IdMappingEntity.action);
 
 async function readQueues(read: (queue: QueueClass) => Promise<QueueRow[]>): Promise<UploadQueueEntry[]> {
   const rows = (await Promise.all(UploadHelp.all().map(read))).flat();
@@ -54,12 +55,20 @@ async function store(entry: ActionEntry): Promise<void> {
   await UpdateQuery.wheres(queues()[entry.class], changes, [BuildQuery.where('time', '=', entry.time)]);
 }
 
-async function remove(entries: UploadQueueEntry[]): Promise<void> {
-  for (const entry of entries) await DeleteQuery.byKey(queues()[entry.class], ['time', entry.time]);
-}
+const remove = (entry: UploadQueueEntry) => DeleteQuery.byKey(queues()[entry.class], ['time', entry.time]);
 
 async function mapIds(entries: UploadQueueEntry[], mappings: IdMapping[]): Promise<void> {
-  for (const entry of new Set(mappings.flatMap((mapping) => onlineId(entries, mapping)))) await store(entry);
+  for (const entry of entries.filter((one) => 'channel' in one)) {
+    const before = JSON.stringify(entry);
+    for (const mapping of mappings) onlineId(entry, mapping);
+    if (JSON.stringify(entry) !== before) await store(entry);
+  }
+}
+
+/** What is waiting after the entry, whoever has changed it. */
+async function waitingAfter({ time }: UploadQueueEntry): Promise<UploadQueueEntry[]> {
+  const waiting = [...(await UploadHelp.getList()), ...(await UploadHelp.getOthers())];
+  return waiting.filter((entry) => entry.time > time);
 }
 
 /**
@@ -100,57 +109,50 @@ export class UploadHelp {
     await mapIds([record.toDto()], await UploadHelp.getMappings());
   }
 
+  /** Whether a change of the subjects would overtake an older one, or name something that the cloud has not got so far. */
+  static async isWaiting(subjects: readonly Subject[]): Promise<boolean> {
+    const own = await UploadHelp.getList();
+    const waiting = new Set([
+      ...own.map(subjectOf),
+      ...[...own, ...(await UploadHelp.getOthers())].flatMap(madeBy),
+      ...(await UploadHelp.getMappings()).map(({ kind, offlineId }) => subject(kind, offlineId)),
+    ]);
+    return subjects.some((one) => waiting.has(one));
+  }
+
   /**
-   * Takes out an entry that the cloud has accepted, and the earlier ones that it supersedes. Wherever a run breaks off,
-   * the next can go on with what is stored. Answers the mappings as they hold for the entries that wait.
+   * Takes out an entry that the cloud has accepted, and puts the ids that it gave out into the others. Wherever a run
+   * breaks off, the next can go on with what is stored.
    */
-  static accept(
-    entry: UploadQueueEntry,
-    mappings: IdMapping[],
-    superseded: UploadQueueEntry[] = [],
-  ): Promise<IdMapping[]> {
+  static accept(entry: UploadQueueEntry, mappings: IdMapping[]): Promise<void> {
     return LibService.transaction(async () => {
-      await remove([entry, ...superseded]);
-      if (mappings.length === 0) return [];
-      const waiting = [...(await UploadHelp.getList()), ...(await UploadHelp.getOthers())];
-      const toBeMade = new Set(waiting.flatMap(madeBy));
-      const known = mappings.map((mapping) => ({
-        ...mapping,
-        isOneWay: !toBeMade.has(subject(mapping.kind, mapping.onlineId)),
-      }));
-      await mapIds(
-        waiting.filter(({ time }) => time >= entry.time),
-        known,
-      );
-      await InsertQuery.do(known.map((mapping) => new IdMappingEntity(mapping)));
-      return known;
+      await remove(entry);
+      if (mappings.length === 0) return;
+      await mapIds(await waitingAfter(entry), mappings);
+      await InsertQuery.do(mappings.map((mapping) => new IdMappingEntity(mapping)));
     });
   }
 
-  /** An edit that the cloud refuses goes on with the next one of the same thing, whose record holds it too. */
-  static async carryOver(refused: UploadQueueEntry, waiting: UploadQueueEntry[]): Promise<void> {
-    const next = waiting.find((entry) => editOf(entry) && subjectOf(entry) === subjectOf(refused));
-    const [earlier, later] = [refused, next].map(editOf);
-    if (!earlier || !later || !next || !('channel' in next)) return;
-    later.formerly = earlier.formerly && later.formerly && { ...later.formerly, ...earlier.formerly };
-    await store(next);
+  /** Takes out an entry that the cloud has refused. What it was to create exists for nobody any more. */
+  static refuse(entry: UploadQueueEntry): Promise<void> {
+    return LibService.transaction(async () => {
+      await remove(entry);
+      const unmade = new Set(madeBy(entry));
+      await DeleteQuery.byId(ShareEntity, [...unmade]);
+      for (const later of await waitingAfter(entry)) {
+        if (!('channel' in later) || !refersTo(later, unmade)) continue;
+        await (leaveOut(later, unmade) ? store(later) : UploadHelp.refuse(later));
+      }
+    });
   }
 
   /**
    * Ends a replay, when the cloud's data take the place of what was made offline. Answers all that has so lost its
    * offline number, which from then on means nothing to any user.
    */
-  static async finish(refused: UploadQueueEntry[]): Promise<Subject[]> {
+  static async finish(): Promise<Subject[]> {
     const mappings = await SelectQuery.ownsByKey(IdMappingEntity, ['action', IdMappingEntity.action]);
-    const unmade = new Set(refused.flatMap(madeBy));
-    await remove(refused);
     await DeleteQuery.ownByKey(IdMappingEntity, ['action', IdMappingEntity.action]);
-    for (const entry of await UploadHelp.getOthers()) {
-      if (!refersTo(entry, unmade)) continue;
-      if (!leaveOut(entry, unmade)) await remove([entry]);
-      else if ('channel' in entry) await store(entry);
-    }
-    const replaced = mappings.map((row) => row.toDto()).map(({ kind, offlineId }) => subject(kind, offlineId));
-    return [...unmade, ...replaced];
+    return mappings.map((row) => row.toDto()).map(({ kind, offlineId }) => subject(kind, offlineId));
   }
 }

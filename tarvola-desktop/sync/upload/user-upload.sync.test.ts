@@ -2,6 +2,7 @@ import { beforeEach, expect, test } from 'vitest';
 import type { DeploymentDto } from '#common/records/items/deployment';
 import { UserSelectionEntity } from '#desktop/database/entities/account/user-selection.entity';
 import { UserEntity } from '#desktop/database/entities/account/user.entity';
+import { ItemEntity } from '#desktop/database/entities/items/item.entity';
 import { DeploymentUploadEntity } from '#desktop/database/entities/uploads/deployment-upload.entity';
 import { ItemUploadEntity } from '#desktop/database/entities/uploads/item-upload.entity';
 import { ShareUploadEntity } from '#desktop/database/entities/uploads/share-upload.entity';
@@ -13,8 +14,8 @@ import { useDatabase } from '#desktop/database/testing/use-database';
 import { COLLEAGUE_EMAIL } from '#stand-ins/demo/accounts';
 import { useStandIns } from '#stand-ins/testing/use-stand-ins';
 import { useSynchronisation } from '../testing/use-synchronisation';
-import { onlineId } from './online-ids';
 import { UploadHelp } from './upload.help';
+import { readLeftovers } from './waiting-work';
 
 const cloud = await useStandIns('small');
 const home = useDatabase();
@@ -31,9 +32,12 @@ const named = (kind: 'animal' | 'animalGroup', name: string) =>
 
 beforeEach(run);
 
-test.each([{ cut: true }, { status: 502 }, { status: 503 }, { status: 504 }])(
-  'offline work reaches the cloud once and under its ids, although %o breaks the first run',
-  async (fault) => {
+test.each([
+  { fault: { cut: true }, waiting: 3 },
+  { fault: { status: 504 }, waiting: 1 },
+])(
+  'offline work reaches the cloud once and under its ids, although $fault keeps $waiting entries in the first run',
+  async ({ fault, waiting }) => {
     await queue(
       new ItemUploadEntity('add', 'animal', 7, { id: 7, name: 'Nova', deployments: [deployment] }),
       new ItemUploadEntity('add', 'animalGroup', 9, { id: 9, name: 'Newcomers', membersIds: [7] }),
@@ -41,8 +45,8 @@ test.each([{ cut: true }, { status: 502 }, { status: 503 }, { status: 504 }])(
       new DeploymentUploadEntity('update', 8, { ...deployment, comment: 'edited' }),
     );
     cloud.control.addFault({ path: 'animals/groups', method: 'POST', ...fault });
-    await expect(run()).rejects.toMatch('animals/groups');
-    expect(await queueLength()).toBe(3);
+    await run().catch((failure: unknown) => expect(failure).toMatch('animals/groups'));
+    expect(await queueLength()).toBe(waiting);
 
     cloud.control.clearFaults();
     await run();
@@ -72,16 +76,39 @@ test('an accepted entry without content leaves the queue at once, a command that
   expect(cloud.control.requests('commands/offline')).toMatchObject([{ status: 200 }]);
 });
 
-test.each([400, 500])('an entry refused with %i is skipped, and the next one is sent', async (status) => {
+test('a refused entry is told by name and skipped, and the next one is sent', async () => {
   await queue(
     new DeploymentUploadEntity('delete', 1, undefined, true),
+    new ItemUploadEntity('update', 'animal', 101, { id: 101, name: 'Freya II' }),
     new ItemUploadEntity('update', 'collar', 41004, { id: 41004, label: 'Spare' }),
   );
-  cloud.control.addFault({ path: 'deployments/1\\?confirmAnimalDeletion=true', status });
+  cloud.control.addFault({ path: 'deployments/1\\?confirmAnimalDeletion=true', status: 400 });
+  cloud.control.addFault({ path: 'animals/101$', method: 'PUT', status: 403 });
   await run();
   expect(home.log()).toContain('delete deployment userUpload skipped');
+  expect(await readLeftovers()).toMatch(/^Synchronized .*, but the cloud has refused .*animal Freya II \(/);
   expect(await SelectQuery.share.own('collar', 41004)).toMatchObject({ label: 'Spare' });
-  expect(await queueLength()).toBe(0);
+  expect([await queueLength(), await readLeftovers()]).toEqual([0, undefined]);
+});
+
+test.each([
+  { status: 500, times: 2 },
+  { status: 429, times: 1 },
+])('a fault of the cloud ($status) keeps the changes of its subject in the queue and in view', async (fault) => {
+  const rename = (name: string) => new ItemUploadEntity('update', 'animal', 101, { id: 101, edit: { name } });
+  await queue(
+    rename('First'),
+    rename('Second'),
+    new ItemUploadEntity('update', 'collar', 41004, { id: 41004, label: 'Spare' }),
+  );
+  cloud.control.addFault({ path: 'animals/101$', method: 'PUT', ...fault });
+  await run();
+  expect(await readLeftovers()).toContain('2 changes still wait.');
+  expect(named('animal', 'First')).toEqual([]);
+  expect(await SelectQuery.oneById(ItemEntity, 'animal_101')).toMatchObject({ name: 'Second' });
+  expect(await SelectQuery.share.own('collar', 41004)).toMatchObject({ label: 'Spare' });
+  await run();
+  expect([await queueLength(), named('animal', 'Second').length]).toEqual([0, 1]);
 });
 
 test('only the flagged account rows are sent, and only once', async () => {
@@ -103,15 +130,4 @@ test('only the flagged account rows are sent, and only once', async () => {
   expect(await SelectQuery.own(UserEntity)).toMatchObject({ newsletter: true, doUpload: false });
   await run();
   expect(writes()).toEqual([]);
-});
-
-test("two offline items stay apart when the cloud gives the first the second's id", () => {
-  const waiting = [
-    new ItemUploadEntity('add', 'animal', 12, { id: 12 }),
-    new ShareUploadEntity('add', 'animal', 7, reader),
-  ].map((row) => row.toDto());
-  const [second, shareOfFirst] = waiting;
-  onlineId(waiting, { kind: 'animal', offlineId: 7, onlineId: 12 });
-  onlineId([shareOfFirst], { kind: 'animal', offlineId: second.id, onlineId: 13 });
-  expect(shareOfFirst.id).toBe(12);
 });

@@ -1,8 +1,7 @@
-import { OwnEdits, type OwnRowClass } from '#desktop/database/dao/own-edits';
 import { UserPreferencesEntity } from '#desktop/database/entities/account/user-preferences.entity';
 import { UserSelectionEntity } from '#desktop/database/entities/account/user-selection.entity';
 import { UserEntity } from '#desktop/database/entities/account/user.entity';
-import { applyEdits, type EditedRecord } from '#desktop/database/entities/uploads/edited-record';
+import { ItemEntity } from '#desktop/database/entities/items/item.entity';
 import type { IdMapping } from '#desktop/database/entities/uploads/id-mapping.entity';
 import type {
   CommandQueueEntry,
@@ -12,124 +11,154 @@ import type {
   UploadQueueEntry,
 } from '#desktop/database/entities/uploads/upload-queue-entry';
 import type { UserSelectionDto } from '#common/records/account/user';
+import { itemIdOf } from '#desktop/database/help/item-id';
 import { ItemHelp } from '#desktop/database/help/item.help';
+import { SelectQuery } from '#desktop/database/queries/select.query';
+import { UpdateQuery } from '#desktop/database/queries/update.query';
 import { CatchUtil } from '#desktop/support/catch.util';
+import { cloudMessage } from '#desktop/support/failures/failure-text';
+import { isFault } from '#desktop/support/failures/online-test';
 import { LogUtil } from '#desktop/support/log.util';
 import { CommandApi } from '../clients/command.api';
 import { DeploymentApi } from '../clients/deployment.api';
 import { ShareApi } from '../clients/share.api';
 import { UserItemApi } from '../clients/user-item.api';
 import { UserApi } from '../clients/user.api';
-import { leaveOut, madeBy, refersTo, type Subject, subject, subjectOf } from './entry-subjects';
-import { onlineId } from './online-ids';
+import { changedRecord } from './changed-record';
+import { madeBy, refersTo, subjectOf } from './entry-subjects';
 import { UploadHelp } from './upload.help';
 
-/** Answers the ids that the cloud gave out, or null when it refused the entry. */
-function send(entry: UploadQueueEntry): Promise<IdMapping[] | null> {
+/** The tables with one row for each user, which only that user changes. */
+export type OwnRowClass = typeof UserEntity | typeof UserPreferencesEntity | typeof UserSelectionEntity;
+
+/** How the cloud has taken a change. What it has not judged goes on waiting. */
+type Verdict = 'accepted' | 'refused' | 'waits';
+
+/** Raises the failure when the cloud is out of reach, which ends the replay. */
+function verdictOn(failure: unknown, label: string): Verdict {
+  if (isFault(failure)) {
+    LogUtil.do(`${label} userUpload waits: ${CatchUtil.errorMessage(failure)}`);
+    return 'waits';
+  }
+  CatchUtil.userUpload(label)(failure);
+  return 'refused';
+}
+
+/** What the cloud has made of an entry in an earlier run, which broke off before the answer. */
+const earlierResult = <Made>(search: Promise<Made | undefined>) => search.catch(CatchUtil.userUpload('search before'));
+
+function labelOf(entry: UploadQueueEntry): string {
   switch (entry.class) {
     case 'ItemUpload':
-      return UserUploadSync.item(entry).catch(CatchUtil.userUpload(`item ${entry.channel} ${entry.target.name}`));
+      return `item ${entry.channel} ${entry.target.name}`;
     case 'ShareUpload':
-      return UserUploadSync.share(entry).then(
-        () => [],
-        CatchUtil.userUpload(`share ${entry.channel} ${entry.target.name}`),
-      );
+      return `share ${entry.channel} ${entry.target.name}`;
     case 'DeploymentUpload':
-      return UserUploadSync.deployment(entry).catch(CatchUtil.userUpload(`${entry.channel} deployment`));
+      return `${entry.channel} deployment`;
     default:
-      return UserUploadSync.command(entry).then(() => [], CatchUtil.userUpload('command'));
+      return 'command';
   }
 }
 
-/**
- * What the cloud has made of an entry in an earlier run, which broke off before the answer. A search that the cloud
- * refuses keeps nothing from being sent.
- */
-const earlierResult = <Made>(search: Promise<Made | undefined>) => search.catch(CatchUtil.userUpload('search before'));
-
-/** Sends what was changed offline in one of the user's own rows. */
-async function sendOwn<Dto extends object>(
-  label: string,
-  rowClass: OwnRowClass<Dto>,
-  write: (edited: EditedRecord<Dto>) => Promise<unknown>,
-): Promise<void> {
-  const edited = await OwnEdits.get(rowClass);
-  if (!edited) return;
-  await write(edited).catch(CatchUtil.userUpload(label));
-  await OwnEdits.settle(rowClass, edited);
+/** Names a change as its user knows it. */
+async function titleOf(entry: UploadQueueEntry): Promise<string> {
+  const nameOf = async (itemId: string, given?: string) =>
+    given || (await SelectQuery.oneById(ItemEntity, itemId))?.name || itemId.split('_')[1];
+  switch (entry.class) {
+    case 'ItemUpload':
+      return `${entry.target.target} ${await nameOf(subjectOf(entry), entry.dto?.name)}`;
+    case 'ShareUpload':
+      return `shares of ${entry.target.target} ${await nameOf(subjectOf(entry))}`;
+    case 'DeploymentUpload':
+      return entry.dto ? `deployment of ${await nameOf(itemIdOf('animal', entry.dto.animalId))}` : 'deployment';
+    default:
+      return `settings of device ${entry.dto.idDevice}`;
+  }
 }
 
-function skip(entry: UploadQueueEntry): null {
-  LogUtil.do(`${entry.class} ${subjectOf(entry)} skipped: the cloud has refused to create what it is about`);
-  return null;
+/** Answers the ids that the cloud gave out. */
+async function send(entry: UploadQueueEntry): Promise<IdMapping[]> {
+  switch (entry.class) {
+    case 'ItemUpload':
+      return UserUploadSync.item(entry);
+    case 'DeploymentUpload':
+      return UserUploadSync.deployment(entry);
+    default:
+      await (entry.class === 'ShareUpload' ? UserUploadSync.share(entry) : UserUploadSync.command(entry));
+      return [];
+  }
 }
 
-/** Sends what was changed offline. What the cloud refuses is skipped; when it is out of reach, the rest stays queued. */
+/** Sends one entry, and takes it out of the queue as soon as the cloud has judged it. */
+async function upload(entry: UploadQueueEntry): Promise<Verdict> {
+  try {
+    await UploadHelp.accept(entry, await send(entry));
+    return 'accepted';
+  } catch (failure) {
+    const verdict = verdictOn(failure, labelOf(entry));
+    if (verdict === 'refused') {
+      UserUploadSync.refusals.push(`${await titleOf(entry)} (${cloudMessage(failure)})`);
+      await UploadHelp.refuse(entry);
+    }
+    return verdict;
+  }
+}
+
+/** Sends a row of the user's own whole, if it was changed offline. Nobody else changes it. */
+async function sendOwn(label: string, rowClass: OwnRowClass, send: () => Promise<void>): Promise<void> {
+  if (!(await SelectQuery.doUpload(rowClass))) return;
+  const verdict = await send().then(
+    (): Verdict => 'accepted',
+    (failure: unknown) => verdictOn(failure, label),
+  );
+  if (verdict === 'refused') UserUploadSync.refusals.push(label);
+  if (verdict !== 'waits') await UpdateQuery.own(rowClass, { doUpload: false });
+}
+
+/** Sends what was changed offline. When the cloud is out of reach, the rest stays queued. */
 @LogUtil.onMethods
 export class UserUploadSync {
-  /** Answers the entries that the cloud has refused. They stay stored until the cloud's data replace the local ones. */
-  static async do(cancellation?: AbortSignal): Promise<UploadQueueEntry[]> {
-    const replay = UserUploadSync.uploadEntities(cancellation);
+  /** What the cloud has refused, in words for the user, who has not been told so far. */
+  static refusals: string[] = [];
+
+  static async do(cancellation?: AbortSignal): Promise<void> {
     const uploads = [
-      sendOwn('user', UserEntity, async (user) => UserApi.update(await applyEdits(user, UserApi.get))),
-      sendOwn('preferences', UserPreferencesEntity, async (preferences) =>
-        UserApi.setPreferences(await applyEdits(preferences, UserApi.getPreferences)),
-      ),
+      sendOwn('user', UserEntity, async () => {
+        const user = await SelectQuery.dto.own(UserEntity);
+        if (user) await UserApi.update(user);
+      }),
+      sendOwn('preferences', UserPreferencesEntity, async () => {
+        const preferences = await SelectQuery.dto.own(UserPreferencesEntity);
+        if (preferences) await UserApi.setPreferences(preferences);
+      }),
       sendOwn('selection', UserSelectionEntity, UserUploadSync.selection),
-      replay,
+      UserUploadSync.uploadEntities(cancellation),
     ];
     // A failure waits for the others: a replay left running could send its entry beside that of the next run.
     await Promise.all(uploads).finally(() => Promise.allSettled(uploads));
-    return replay;
   }
 
-  static async selection({ formerly, ...selection }: EditedRecord<UserSelectionDto>): Promise<void> {
-    const isEdited = (field: keyof UserSelectionDto) => !formerly || field in formerly;
+  static async selection(): Promise<void> {
+    const selection: UserSelectionDto = (await SelectQuery.dto.own(UserSelectionEntity)) ?? {};
     const { selectedAnimalGroupId, selectedCollarGroupId, selectedTreeviewNodes, selectedTreeviewTab } = selection;
-    if (isEdited('selectedAnimalGroupId') && selectedAnimalGroupId != null) {
-      await UserApi.updateSelectedGroup('animalGroup', selectedAnimalGroupId);
-    }
-    if (isEdited('selectedCollarGroupId') && selectedCollarGroupId != null) {
-      await UserApi.updateSelectedGroup('collarGroup', selectedCollarGroupId);
-    }
-    if (isEdited('selectedTreeviewNodes') && selectedTreeviewNodes) {
-      await UserApi.updateSelectedIds(selectedTreeviewNodes);
-    }
-    if (isEdited('selectedTreeviewTab') && selectedTreeviewTab) await UserApi.updateSelectedTab(selectedTreeviewTab);
+    if (selectedAnimalGroupId != null) await UserApi.updateSelectedGroup('animalGroup', selectedAnimalGroupId);
+    if (selectedCollarGroupId != null) await UserApi.updateSelectedGroup('collarGroup', selectedCollarGroupId);
+    if (selectedTreeviewNodes) await UserApi.updateSelectedIds(selectedTreeviewNodes);
+    if (selectedTreeviewTab) await UserApi.updateSelectedTab(selectedTreeviewTab);
   }
 
-  static async uploadEntities(cancellation?: AbortSignal): Promise<UploadQueueEntry[]> {
-    const refused: UploadQueueEntry[] = [];
-    const unmade = new Set<Subject>();
+  static async uploadEntities(cancellation?: AbortSignal): Promise<void> {
     // What another user has made offline is unknown to the cloud until that user's own run.
     const awaited = new Set((await UploadHelp.getOthers()).flatMap(madeBy));
-    const waiting = await UploadHelp.getList();
-    while (waiting.length > 0) {
+    for (let waiting = await UploadHelp.getList(); waiting.length > 0;) {
       cancellation?.throwIfAborted();
       const [entry] = waiting.splice(0, 1);
-      if (refersTo(entry, awaited)) {
-        LogUtil.do(`${entry.class} ${subjectOf(entry)} waits until another user has synchronised`);
-        // Later changes to the same subject wait too, so that they keep their order.
-        for (const kept of [subjectOf(entry), ...madeBy(entry)]) awaited.add(kept);
-        continue;
-      }
-      const mappings = leaveOut(entry, unmade) ? await send(entry) : skip(entry);
-      if (!mappings) {
-        refused.push(entry);
-        await UploadHelp.carryOver(entry, waiting);
-        for (const missing of madeBy(entry)) unmade.add(missing);
-        continue;
-      }
-      // Sent again after a broken run, an earlier change would undo this one.
-      const superseded = refused.filter((earlier) => subjectOf(earlier) === subjectOf(entry));
-      for (const mapping of await UploadHelp.accept(entry, mappings, superseded)) {
-        onlineId(waiting, mapping);
-        const [offline, online] = [mapping.offlineId, mapping.onlineId].map((id) => subject(mapping.kind, id));
-        unmade.delete(offline);
-        if (unmade.delete(online)) unmade.add(offline);
-      }
+      const verdict = refersTo(entry, awaited) ? 'waits' : await upload(entry);
+      // Later changes to the same subject wait too, so that they keep their order.
+      if (verdict === 'waits') for (const kept of [subjectOf(entry), ...madeBy(entry)]) awaited.add(kept);
+      // The others now name the cloud's number, or no longer what the cloud has refused.
+      if (madeBy(entry).length > 0) waiting = (await UploadHelp.getList()).filter(({ time }) => time > entry.time);
     }
-    return refused;
   }
 
   static async item({
@@ -144,9 +173,8 @@ export class UserUploadSync {
       return [];
     }
     if (channel === 'update') {
-      // Meanwhile others may have changed the rest of the record.
-      const current = await applyEdits(dto, () => UserItemApi.get(target, id));
-      await UserItemApi.update(target, current, queryFlag);
+      const { edit, ...item } = dto;
+      await UserItemApi.update(target, await changedRecord(item, edit, () => UserItemApi.get(target, id)), queryFlag);
       return [];
     }
     const [first, ...others] = target === 'animal' ? (dto.deployments ?? []) : [];
@@ -170,7 +198,9 @@ export class UserUploadSync {
   static async deployment({ channel, id, dto, confirmAnimalDeletion }: DeploymentQueueEntry): Promise<IdMapping[]> {
     if (channel === 'delete') await DeploymentApi.delete(id, confirmAnimalDeletion);
     else if (dto && channel === 'update') {
-      await DeploymentApi.update(await applyEdits(dto, () => DeploymentApi.get(id)), confirmAnimalDeletion);
+      const { edit, ...deployment } = dto;
+      const current = await changedRecord(deployment, edit, () => DeploymentApi.get(id));
+      await DeploymentApi.update(current, confirmAnimalDeletion);
     } else if (dto) {
       const added = (await earlierResult(DeploymentApi.findMade(dto))) ?? (await DeploymentApi.add(dto));
       return [{ kind: 'deployment', offlineId: id, onlineId: added.id }];

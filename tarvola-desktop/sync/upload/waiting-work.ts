@@ -1,3 +1,4 @@
+import { ErrorEnum } from '#common/error.enum';
 import { UserPreferencesEntity } from '#desktop/database/entities/account/user-preferences.entity';
 import { UserSelectionEntity } from '#desktop/database/entities/account/user-selection.entity';
 import { UserEntity } from '#desktop/database/entities/account/user.entity';
@@ -5,6 +6,7 @@ import { DesktopDeviceEntity } from '#desktop/database/entities/desktop/desktop-
 import { EventHelp } from '#desktop/database/help/event.help';
 import { SelectQuery } from '#desktop/database/queries/select.query';
 import { UploadHelp } from './upload.help';
+import { UserUploadSync } from './user-upload.sync';
 
 /** What only this database holds, in words for the user. */
 export interface WaitingWork {
@@ -33,15 +35,30 @@ async function withPendingEvents(collarIds: number[]): Promise<number[]> {
   return [...found];
 }
 
+const own = [UserEntity, UserPreferencesEntity, UserSelectionEntity];
+
+async function countWaiting(): Promise<number> {
+  const flags = await Promise.all(own.map((rowClass) => SelectQuery.doUpload(rowClass)));
+  return (await UploadHelp.getList()).length + flags.filter(Boolean).length;
+}
+
+/** What a complete run has not brought to the cloud, in words for the user, who is told once. */
+export async function readLeftovers(): Promise<string | undefined> {
+  const refused = UserUploadSync.refusals.splice(0);
+  const waiting = changes(await countWaiting());
+  const parts = [
+    ...(refused.length > 0 ? [`the cloud has refused to change ${refused.join(', ')}`] : []),
+    ...waiting.map((count) => `${count} still ${count.startsWith('1 ') ? 'waits' : 'wait'}`),
+  ];
+  return parts.length > 0 ? `${ErrorEnum.PARTLY_SYNCHRONIZED} ${parts.join(', and ')}.` : undefined;
+}
+
 export async function readWaitingWork(): Promise<WaitingWork> {
-  const flags = await Promise.all(
-    [UserEntity, UserPreferencesEntity, UserSelectionEntity].map((rowClass) => SelectQuery.doUpload(rowClass)),
-  );
   const disabled = await SelectQuery.id.byKey(DesktopDeviceEntity, ['disableSync', true]);
   const marked = await SelectQuery.event.findUploadDeviceIds();
   return {
     unsent: [
-      ...changes((await UploadHelp.getList()).length + flags.filter(Boolean).length),
+      ...changes(await countWaiting()),
       ...events(await withPendingEvents(marked.filter((id) => !disabled.includes(id)))),
     ],
     local: [

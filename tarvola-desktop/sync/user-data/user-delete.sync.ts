@@ -11,7 +11,6 @@ import { ItemEntity } from '#desktop/database/entities/items/item.entity';
 import { ShareEntity } from '#desktop/database/entities/items/share.entity';
 import { ScheduleEntity } from '#desktop/database/entities/schedules/schedule.entity';
 import { VirtualFenceRuleEntity } from '#desktop/database/entities/schedules/virtual-fence-rule.entity';
-import type { UploadQueueEntry } from '#desktop/database/entities/uploads/upload-queue-entry';
 import { splitItemId } from '#desktop/database/help/item-id';
 import { type ItemClass, ItemHelp } from '#desktop/database/help/item.help';
 import { RoleHelp } from '#desktop/database/help/role.help';
@@ -38,8 +37,8 @@ async function keptIds(kind: ItemClass): Promise<number[]> {
  */
 @LogUtil.onMethods
 export class UserDeleteSync {
-  static async do(refused: UploadQueueEntry[]): Promise<void> {
-    const replaced = await UserDeleteSync.upload(refused);
+  static async do(): Promise<void> {
+    const replaced = await UserDeleteSync.upload();
     const waiting = [...(await UploadHelp.getList()), ...(await UploadHelp.getOthers())].flatMap(madeBy);
     await UserDeleteSync.movebank();
     await UserDeleteSync.esri();
@@ -53,9 +52,9 @@ export class UserDeleteSync {
     await UserDeleteSync.item();
   }
 
-  /** Only what the replay has dealt with goes: a change may have been queued since, or wait for another user's run. */
-  static upload(refused: UploadQueueEntry[]): Promise<Subject[]> {
-    return UploadHelp.finish(refused);
+  /** The replay has taken out what it has dealt with. The rest waits for a later run. */
+  static upload(): Promise<Subject[]> {
+    return UploadHelp.finish();
   }
 
   static movebank(): Promise<void> {

@@ -27,8 +27,8 @@ export interface UserDownload {
   withParameterData: ItemLists;
   deployments: DeploymentDto[];
   user: UserDto;
-  preferences: UserPreferencesDto;
-  selection: UserSelectionDto;
+  preferences?: UserPreferencesDto | null;
+  selection?: UserSelectionDto | null;
   movebank?: MovebankAccountDto;
   esri?: EsriProjectDto;
   storedFilters: StoredFilterDto[];

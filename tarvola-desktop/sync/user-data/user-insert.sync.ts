@@ -1,5 +1,4 @@
 import { CryptService } from '#desktop/database/crypt.service';
-import { OwnEdits } from '#desktop/database/dao/own-edits';
 import { StoredFilterEntity } from '#desktop/database/entities/account/stored-filter.entity';
 import { UserPreferencesEntity } from '#desktop/database/entities/account/user-preferences.entity';
 import { UserSelectionEntity } from '#desktop/database/entities/account/user-selection.entity';
@@ -15,7 +14,13 @@ import { SelectQuery } from '#desktop/database/queries/select.query';
 import { InsertCustomQuery } from '#desktop/database/queries/write/insert-custom.query';
 import { Lib } from '#desktop/support/lib';
 import { LogUtil } from '#desktop/support/log.util';
+import type { OwnRowClass } from '../upload/user-upload.sync';
 import type { UserDownload } from './user-download.sync';
+
+/** A row that was changed offline stays while the cloud cannot take it in. */
+async function replaceOwn(rowClass: OwnRowClass, row: InstanceType<OwnRowClass>): Promise<void> {
+  if (!(await SelectQuery.doUpload(rowClass))) await InsertQuery.orSync(row);
+}
 
 /** Writes the user download into the database that the deletion step has cleared for it. */
 @LogUtil.onMethods
@@ -36,10 +41,11 @@ export class UserInsertSync {
     return password ? CryptService.createHash(password) : (await SelectQuery.own(UserEntity))?.passwordHash;
   }
 
+  /** Of a new user, the cloud holds neither preferences nor a selection. */
   static async user({ user, preferences, selection }: UserDownload, passwordHash?: string): Promise<void> {
-    await OwnEdits.replace(UserEntity, UserEntity.fromDto(user, passwordHash));
-    await OwnEdits.replace(UserPreferencesEntity, UserPreferencesEntity.fromDto(preferences));
-    await OwnEdits.replace(UserSelectionEntity, UserSelectionEntity.fromDto(selection));
+    await replaceOwn(UserEntity, UserEntity.fromDto(user, passwordHash));
+    await replaceOwn(UserPreferencesEntity, UserPreferencesEntity.fromDto(preferences ?? {}));
+    await replaceOwn(UserSelectionEntity, UserSelectionEntity.fromDto(selection ?? {}));
   }
 
   static async item({ items }: UserDownload): Promise<void> {

@@ -1,19 +1,19 @@
 import { computed, type Signal, signal, untracked } from '@angular/core';
 import { defer, finalize, map, type Observable, of, switchMap, tap } from 'rxjs';
-import { editsOf } from '#common/records/edits';
+import { type Edit, withEdit } from '#common/records/edits';
 import type { NewItemDto } from '#common/records/items/any-item';
 import type { GroupDto, ItemDto } from '#common/records/items/item';
 import { runNow } from '#web/core/requests/run-now';
 import { compareItemsByName } from '#web/shared/kinds/compare-items';
 import type { ActiveItem } from '#web/shared/kinds/item-type-helper';
-import type { EntityData, ItemChanges } from './item-entity-data.service';
+import type { EntityData } from './item-entity-data.service';
 
 /** Lists leave out what is empty, so the fields of an item's earlier record must not outlive it. */
 const withoutFieldsOf = (earlier: object = {}, item: object = {}) =>
   Object.fromEntries(Object.entries(item).filter(([field]) => !(field in earlier)));
 
-const isEmptied = (before: GroupDto | undefined, after: GroupDto) =>
-  Boolean(before?.membersIds?.length) && after.membersIds?.length === 0;
+const isEmptied = (before: GroupDto, after: GroupDto) =>
+  Boolean(before.membersIds?.length) && after.membersIds?.length === 0;
 
 /**
  * The user's items of one kind. Every operation is sent at once, with or without a subscriber. A list replaces what the
@@ -88,26 +88,19 @@ export class ItemEntityCollectionService<Dto extends ItemDto> {
   }
 
   /**
-   * Sends the whole item with these changes, and answers it as it is afterwards. An emptied group is gone. A dialog names
-   * the item that it has shown: what is still the same there counts as no change, however old it is by now.
+   * Sends an edit with the item as it is known here, and answers it as it is afterwards. An emptied group is gone.
+   * `removeAccess` takes the members that leave a group from the users who had them through it.
    */
-  update(changes: ItemChanges<Dto>, shown = untracked(this.store).get(Number(changes.id))): Observable<Dto> {
-    const id = Number(changes.id);
-    const store = (edits: object, answer: Dto | null | undefined) => {
-      const before: ItemChanges<Dto> = this.store().get(id) ?? changes;
-      const updated = { ...before, ...edits, ...answer, id };
-      // The flag belongs to this one request; cached, it would travel with the group's next change.
-      delete updated.removeAccess;
-      if (isEmptied(before, updated)) this.removeOneFromCache(id);
+  update(item: Dto, edit: Edit, removeAccess = false): Observable<Dto> {
+    const known = () => this.store().get(item.id) ?? item;
+    const store = (answer: Dto | null | undefined) => {
+      const before = known();
+      const updated = { ...withEdit(before, edit), ...answer, id: item.id };
+      if (isEmptied(before, updated)) this.removeOneFromCache(item.id);
       else this.updateOneInCache(updated);
       return updated;
     };
-    const send = (whole: Dto | undefined) => {
-      const edits = whole ? editsOf<ItemChanges<Dto>>(whole, shown ?? whole, changes) : changes;
-      const item = whole ? { ...whole, ...edits } : changes;
-      return this.data.update(item, whole).pipe(map((answer) => store(edits, answer)));
-    };
-    return this.run(() => this.getWhole(id).pipe(switchMap(send)));
+    return this.run(() => this.data.update(known(), edit, removeAccess).pipe(map(store)));
   }
 
   delete(id: number | string): Observable<unknown> {

@@ -1,20 +1,17 @@
 import { inject } from '@angular/core';
 import { map, type Observable } from 'rxjs';
+import type { Edit } from '#common/records/edits';
 import type { AnyItemDto, NewItemDto } from '#common/records/items/any-item';
 import { compareItemsByName } from '#web/shared/kinds/compare-items';
 import { type ActiveItem, ItemTypeHelper } from '#web/shared/kinds/item-type-helper';
 import { ItemRestService } from '../item/item-rest.service';
-
-/** `removeAccess` takes the members that leave a group from the users who had them through it. */
-export type ItemChanges<Dto> = Dto & { removeAccess?: boolean };
 
 /** Where a collection gets its items from and sends its changes to. */
 export interface EntityData<Dto> {
   getAll(): Observable<Dto[]>;
   getById(id: number): Observable<Dto>;
   add(entity: NewItemDto): Observable<Dto>;
-  /** Gets the whole item, and how the page knew it before the change: what only the new one lacks is cleared. */
-  update(item: ItemChanges<Dto>, former?: Dto): Observable<Dto | null | undefined>;
+  update(item: Dto, edit: Edit, removeAccess: boolean): Observable<Dto | null | undefined>;
   delete(id: number): Observable<unknown>;
 }
 
@@ -40,10 +37,9 @@ export class ItemEntityDataService implements EntityData<AnyItemDto> {
     return this.itemRestService.add(this.item, entity, entity.applyCollarRoles);
   }
 
-  update({ removeAccess = false, ...item }: ItemChanges<AnyItemDto>, former?: AnyItemDto): Observable<AnyItemDto> {
-    if (!ItemTypeHelper.isGroup(this.item)) return this.itemRestService.update(this.item, item, false, former);
+  update(item: AnyItemDto, edit: Edit, removeAccess: boolean): Observable<AnyItemDto> {
     const group = { name: '', label: '', membersIds: [], description: '', ...item };
-    return this.itemRestService.update(this.item, group, removeAccess, former);
+    return this.itemRestService.update(this.item, ItemTypeHelper.isGroup(this.item) ? group : item, removeAccess, edit);
   }
 
   delete(id: number): Observable<unknown> {

@@ -52,12 +52,12 @@ test('a partial group change is sent whole, and its removal flag does not stick'
   const shell = fakeDesktopBridge({ item: { update: (_kind, { id }) => ({ id }) } });
   const group = { id: 1, name: 'North', label: 'notes', membersIds: [1, 2] };
   const { cache } = setUpItems({ collarGroup: [group] });
-  cache.collarGroup.update({ id: 1, membersIds: [2], removeAccess: true });
+  cache.collarGroup.update(group, { removedMembers: [1] }, true);
   await settle();
-  cache.collarGroup.update({ ...cache.collarGroup.entities()[0], name: 'South' });
+  cache.collarGroup.update(group, { name: 'South' });
   expect(shell.callsTo('item', 'update')).toMatchObject([
-    ['collarGroup', { ...group, membersIds: [2], description: '' }, true, group],
-    ['collarGroup', { name: 'South', membersIds: [2] }, false, { name: 'North' }],
+    ['collarGroup', { ...group, description: '' }, true, { removedMembers: [1] }],
+    ['collarGroup', { name: 'North', membersIds: [2] }, false, { name: 'South' }],
   ]);
 });
 
@@ -65,11 +65,11 @@ test('a list that was asked for before a change does not undo it', async () => {
   const early = Promise.withResolvers<AnyItemDto[]>();
   const lists = [early.promise, [{ id: 1, name: 'new' }, { id: 3 }]];
   fakeDesktopBridge({
-    item: { getAll: () => lists.shift() ?? [], update: (_kind, item) => item, delete: () => undefined },
+    item: { getAll: () => lists.shift() ?? [], update: (_kind, { id }) => ({ id }), delete: () => undefined },
   });
   const { cache } = setUpItems({ trap: [{ id: 1, name: 'old' }, { id: 2 }] });
   cache.trap.getAll();
-  cache.trap.update({ id: 1, name: 'new' });
+  cache.trap.update({ id: 1 }, { name: 'new' });
   cache.trap.delete(2);
   await settle();
   early.resolve([{ id: 1, name: 'old' }, { id: 2 }]);
@@ -77,13 +77,11 @@ test('a list that was asked for before a change does not undo it', async () => {
   expect(cache.trap.entities()).toMatchObject([{ id: 3 }, { id: 1, name: 'new' }]);
 });
 
-test('an item that only the dashboard knows is read in full before a change of it is sent', async () => {
+test('of an item that only the dashboard knows, a change leaves the rest as it is', () => {
   const { cache, http } = setUpItems();
   cache.animal.addLightToCache([{ id: 1, name: 'Freya' }]);
-  cache.animal.update({ id: 1, colorRgbCode: '#123456' });
+  cache.animal.update({ id: 1 }, { colorRgbCode: '#123456' });
   const stored = { id: 1, name: 'Freya', dateOfBirth: '2020-05-01' };
-  http.expectOne({ method: 'GET', url: '/user/animals/1' }).flush(stored);
-  // The change starts from what is there when its turn has come.
   http.expectOne({ method: 'GET', url: '/user/animals/1' }).flush(stored);
   const { request } = http.expectOne({ method: 'PUT', url: '/user/animals/1' });
   expect(request.body).toEqual({ id: 1, name: 'Freya', dateOfBirth: '2020-05-01', colorRgbCode: '#123456' });
@@ -94,12 +92,12 @@ test('what a colleague has changed since the page was loaded stays', () => {
     animal: [{ id: 1, name: 'Freya', description: 'old', colorRgbCode: '#123456' }],
     animalGroup: [{ id: 2, name: 'North', membersIds: [1, 3] }],
   });
-  cache.animal.update({ id: 1, name: 'Frida', description: 'old' });
+  cache.animal.update({ id: 1 }, { name: 'Frida' });
   http.expectOne({ method: 'GET', url: '/user/animals/1' }).flush({ id: 1, name: 'Freya', description: 'hers' });
   const animal = http.expectOne({ method: 'PUT', url: '/user/animals/1' }).request.body;
   expect(animal).toEqual({ id: 1, name: 'Frida', description: 'hers', colorRgbCode: '#123456' });
 
-  cache.animalGroup.update({ id: 2, membersIds: [1, 3, 4] });
+  cache.animalGroup.update({ id: 2 }, { addedMembers: [4] });
   const inCloud = { id: 2, name: 'South', membersIds: [3, 5] };
   http.expectOne({ method: 'GET', url: '/user/animals/groups/2' }).flush(inCloud);
   const group = http.expectOne(({ method }) => method === 'PUT').request.body;
@@ -111,13 +109,13 @@ test('changes that follow each other quickly all stay, also those of a dialog th
   const { cache, http } = setUpItems({ animal: [shown] });
   const answerRead = (stored: object) => http.expectOne({ method: 'GET', url: '/user/animals/1' }).flush(stored);
   const expectWrite = () => http.expectOne({ method: 'PUT', url: '/user/animals/1' });
-  cache.animal.update({ id: 1, colorRgbCode: '#123456', description: '' });
+  cache.animal.update(shown, { colorRgbCode: '#123456', description: null });
   answerRead(shown);
   const first = expectWrite();
-  cache.animal.update({ id: 1, name: 'Frida' });
-  cache.animal.update({ ...shown, label: 'limps' }, shown);
+  cache.animal.update(shown, { name: 'Frida' });
+  cache.animal.update(shown, { label: 'limps' });
   http.expectNone({ method: 'GET', url: '/user/animals/1' });
-  const stored = { id: 1, name: 'Freya', description: '', label: 'notes', colorRgbCode: '#123456' };
+  const stored = { id: 1, name: 'Freya', label: 'notes', colorRgbCode: '#123456' };
   expect(first.request.body).toEqual(stored);
   first.flush(stored);
   answerRead(stored);
@@ -140,15 +138,15 @@ test('an item that is being read is asked for only once, unless it has changed s
 });
 
 test('an emptied group is gone, an empty one may be renamed', async () => {
-  fakeDesktopBridge({ item: { update: (_kind, group) => group } });
+  fakeDesktopBridge({ item: { update: (_kind, { id }) => ({ id, membersIds: [] }) } });
   const { cache } = setUpItems({
     collarGroup: [
       { id: 1, membersIds: [5] },
       { id: 2, membersIds: [] },
     ],
   });
-  cache.collarGroup.update({ id: 1, membersIds: [] });
-  cache.collarGroup.update({ id: 2, name: 'Spare' });
+  cache.collarGroup.update({ id: 1 }, { removedMembers: [5] });
+  cache.collarGroup.update({ id: 2 }, { name: 'Spare' });
   await settle();
   expect(idsOf(cache.collarGroup.entities())).toEqual([2]);
 });
@@ -158,9 +156,9 @@ test('a deleted animal is no longer sent with its group, even when the groups ca
   const { cache } = setUpItems({ animalGroup: [{ id: 5, membersIds: [1, 2] }] });
   TestBed.inject(DataChangesService).animalsDeleted([2]);
   await settle();
-  cache.animalGroup.update({ id: 5, label: 'notes' });
+  cache.animalGroup.update({ id: 5 }, { label: 'notes' });
   expect(shell.callsTo('item', 'update')).toMatchObject([
-    ['animalGroup', { label: 'notes', membersIds: [1] }, false, { membersIds: [1] }],
+    ['animalGroup', { membersIds: [1] }, false, { label: 'notes' }],
   ]);
 });
 
@@ -193,8 +191,8 @@ test.each<[string, (cache: ItemEntityServices) => unknown]>([
   ['GET /user/traps/groups', (cache) => cache.trapGroup.getAll()],
   ['GET /user/animals/4', (cache) => cache.animal.getByKey(4)],
   ['POST /user/animals?applyCollarRoles=true', (cache) => cache.animal.add({ applyCollarRoles: true })],
-  ['PUT /web/devices/collars/4', (cache) => cache.collar.update({ id: 4 })],
-  ['PUT /user/collars/groups/4?removeAccess=true', (cache) => cache.collarGroup.update({ id: 4, removeAccess: true })],
+  ['PUT /web/devices/collars/4', (cache) => cache.collar.update({ id: 4 }, {})],
+  ['PUT /user/collars/groups/4?removeAccess=true', (cache) => cache.collarGroup.update({ id: 4 }, {}, true)],
   ['DELETE /user/cameras/4', (cache) => cache.camera.delete(4)],
 ])('a browser sends %s', (expected, act) => {
   const { cache, http } = setUpItems();

@@ -1,11 +1,13 @@
 import { inject, Injectable } from '@angular/core';
-import { map, type Observable, of, switchMap, tap } from 'rxjs';
-import { withEdits } from '#common/records/edits';
+import { type Observable, switchMap, tap } from 'rxjs';
+import { applyEdit, type Edit, isUnchanged } from '#common/records/edits';
 import type { DeploymentDto, NewDeploymentDto } from '#common/records/items/deployment';
 import { RoadService } from '#web/core/bridge/road.service';
 import { failureMessage, isBadRequest } from '#web/core/requests/failure-message';
 import { runNow } from '#web/core/requests/run-now';
 import { Turns } from '#web/core/requests/turns';
+import type { TrailingArguments } from '#web/rest/frame/api-base.service';
+import { unsent } from '#web/rest/interceptors/unsent.interceptor';
 import * as userApi from '#web/rest/user/user-api';
 import { TableSelectionService } from '#web/table/selection/table-selection.service';
 import { DataChangesService } from '../cache/data-changes.service';
@@ -23,12 +25,6 @@ export class DeploymentRestService {
   private readonly tableSelection = inject(TableSelectionService);
   private readonly proceed = inject(ProceedService);
   private readonly changeTurns = new Turns();
-
-  /** The deployment as the page knows it. */
-  findKnown(id: number): DeploymentDto | undefined {
-    const animals = this.itemEntityServices.animal.entities();
-    return animals.flatMap(({ deployments }) => deployments ?? []).find((deployment) => deployment.id === id);
-  }
 
   getAll(): Observable<DeploymentDto[]> {
     return this.road.call(
@@ -66,20 +62,18 @@ export class DeploymentRestService {
   }
 
   /** Fails when the change would delete an animal, also if the user then agrees and the change is repeated. */
-  update(
-    deployment: DeploymentDto,
-    confirm = false,
-    former = this.findKnown(deployment.id),
-  ): Observable<DeploymentDto> {
-    // It may have changed since the page has loaded it.
-    const merged = () =>
-      former ? this.get(deployment.id).pipe(map((current) => withEdits(current, former, deployment))) : of(deployment);
-    const put = (confirmed: boolean) => () =>
-      merged().pipe(switchMap((whole) => this.deployments.updateDeployment(deployment.id, whole, confirmed)));
-    return this.change(deployment.id, confirm, (confirmed) =>
+  update(deployment: DeploymentDto, edit: Edit, confirm = false): Observable<DeploymentDto> {
+    const { id } = deployment;
+    const overRest = (confirmed: boolean) => {
+      const put = (whole: DeploymentDto, ...options: TrailingArguments<'body'>) =>
+        this.deployments.updateDeployment(id, whole, confirmed, ...options);
+      const change = () => this.get(id).pipe(switchMap((current) => put(applyEdit(deployment, edit, current))));
+      return isUnchanged(edit) ? put(deployment, ...unsent) : this.changeTurns.take(id, change);
+    };
+    return this.change(id, confirm, (confirmed) =>
       this.road.call(
-        (bridge) => bridge.deployment.update(deployment, confirmed, former),
-        () => this.changeTurns.take(deployment.id, put(confirmed)),
+        (bridge) => bridge.deployment.update(deployment, confirmed, edit),
+        () => overRest(confirmed),
       ),
     );
   }

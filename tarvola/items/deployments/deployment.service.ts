@@ -1,5 +1,6 @@
 import { inject, Injectable, signal } from '@angular/core';
 import { type Observable, of, switchMap, tap, throwError } from 'rxjs';
+import { type Edit, editOf } from '#common/records/edits';
 import type { AnimalDto } from '#common/records/items/animal';
 import type { NewItemDto } from '#common/records/items/any-item';
 import type { DeploymentDto, NewDeploymentDto } from '#common/records/items/deployment';
@@ -15,8 +16,11 @@ import { DeploymentRestService } from './deployment-rest.service';
 
 type Partners = Pick<DeploymentDto, 'animalId' | 'collarId'>;
 
-const isStored = (deployment: NewDeploymentDto): deployment is DeploymentDto =>
-  deployment.id != null && deployment.animalId != null;
+/** A record as the form has shown it, and what the user has changed there. */
+interface Change<Dto> {
+  record: Dto;
+  edit: Edit;
+}
 
 /** Turns what the user entered about an animal and its collar into the right sequence of writes. */
 @Injectable({ providedIn: 'root' })
@@ -84,40 +88,32 @@ export class DeploymentService {
     const id = animal.id ?? deployment.animalId;
     if (id === undefined) return throwError(() => new Error('The deployment names no animal.'));
 
+    const shownAnimal = shown.animal ?? shown.animals?.find((one) => one.id === id) ?? { id };
     const { deployments, ...details } = animal;
-    const stored = { ...details, id, ...(deployments && { deployments: deployments.filter(isStored) }) };
-    const change = { ...deployment, animalId: deployment.animalId ?? id };
-    const shownAnimal = shown.animal ?? shown.animals?.find((one) => one.id === id);
-    return type === 'edit' && isStored(change)
-      ? this.editAnimalEditDeployment(stored, change, shownAnimal, shown.deployment)
-      : this.editAnimalAddDeployment(stored, change, shownAnimal);
+    const animalChange = { record: shownAnimal, edit: editOf(shownAnimal, details) };
+    return type === 'edit' && shown.deployment
+      ? this.editAnimalEditDeployment(animalChange, {
+          record: shown.deployment,
+          edit: editOf(shown.deployment, deployment),
+        })
+      : this.editAnimalAddDeployment(animalChange, { ...deployment, animalId: deployment.animalId ?? id });
   }
 
   addAnimalWithDeployment(animal: NewItemDto, applyCollarRoles = false): Observable<unknown> {
     return this.finish(this.animalCache.add({ ...animal, applyCollarRoles }));
   }
 
-  editAnimalAddDeployment(
-    animal: AnimalDto,
-    deployment: NewDeploymentDto & Partners,
-    shownAnimal?: AnimalDto,
-  ): Observable<unknown> {
+  editAnimalAddDeployment(animal: Change<AnimalDto>, deployment: NewDeploymentDto & Partners): Observable<unknown> {
     return this.finish(
-      this.animalCache.update(animal, shownAnimal).pipe(switchMap(() => this.transport.add(deployment))),
+      this.animalCache.update(animal.record, animal.edit).pipe(switchMap(() => this.transport.add(deployment))),
     );
   }
 
-  editAnimalEditDeployment(
-    animal: AnimalDto,
-    deployment: DeploymentDto,
-    shownAnimal?: AnimalDto,
-    // The answer to the animal's change may bring the deployment as it is by now.
-    shown = this.transport.findKnown(deployment.id),
-  ): Observable<unknown> {
+  editAnimalEditDeployment(animal: Change<AnimalDto>, deployment: Change<DeploymentDto>): Observable<unknown> {
     return this.finish(
       this.animalCache
-        .update(animal, shownAnimal)
-        .pipe(switchMap(() => this.transport.update(deployment, false, shown))),
+        .update(animal.record, animal.edit)
+        .pipe(switchMap(() => this.transport.update(deployment.record, deployment.edit))),
     );
   }
 
@@ -128,7 +124,7 @@ export class DeploymentService {
     });
   }
 
-  /** The form sends the whole animal back, so it must not start from the little that the dashboard knows of it. */
+  /** The form must not start from the little that the dashboard knows of the animal. */
   private wholeAnimals({ type, animal, animalId, deployment }: AnimalDeploymentOptions): Observable<unknown> {
     const id = animal?.id ?? animalId ?? deployment?.animalId;
     if (id !== undefined) return this.animalCache.getWhole(id);

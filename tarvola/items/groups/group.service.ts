@@ -1,18 +1,18 @@
 import { inject, Injectable } from '@angular/core';
 import { delay, type Observable, tap } from 'rxjs';
 import type { GroupTarget } from '#common/channel/item-help-generic';
+import { type Edit, editOf } from '#common/records/edits';
 import type { GroupDto } from '#common/records/items/item';
 import type { ShareDto } from '#common/records/items/share';
 import { runNow } from '#web/core/requests/run-now';
 import { DialogService } from '#web/shared/dialog/dialog.service';
 import { CreateGroupComponent } from '#web/shared/dialogs/create-group/create-group.component';
+import type { GroupUpdate } from '#web/table/cells/chips/group-membership';
 import { GroupSelectionService } from '#web/table/selection/group-selection.service';
 import { TableSelectionService } from '#web/table/selection/table-selection.service';
 import { DataChangesService } from '../cache/data-changes.service';
-import type { ItemChanges } from '../cache/item-entity-data.service';
 import { ItemEntityServices } from '../cache/item-entity-services';
 import { ConfirmDeletionDialogComponent } from '../confirmations/confirm-deletion-dialog/confirm-deletion-dialog.component';
-import { editedTexts } from '../item/edited-texts';
 import { memberKinds } from '../item/group-client';
 import { ShareService } from '../shares/share.service';
 import { ConfirmRemoveGroupPermissionDialogComponent } from './confirm-remove-group-permission-dialog/confirm-remove-group-permission-dialog.component';
@@ -31,11 +31,10 @@ export class GroupService {
   private readonly groupSelection = inject(GroupSelectionService);
   private readonly tableSelection = inject(TableSelectionService);
 
-  /** A dialog names the group that it has shown. */
-  save(type: GroupTarget, group: ItemChanges<GroupDto>, shown?: GroupDto): Observable<GroupDto> {
+  save(type: GroupTarget, group: GroupDto, edit: Edit, removeAccess?: boolean): Observable<GroupDto> {
     const before = this.itemEntityServices[type].byId().get(group.id);
     const reload = ({ membersIds }: GroupDto) => this.changes.membersChanged(type, before, membersIds);
-    return runNow(this.itemEntityServices[type].update(group, shown).pipe(tap(reload)));
+    return runNow(this.itemEntityServices[type].update(group, edit, removeAccess).pipe(tap(reload)));
   }
 
   delete(type: GroupTarget, id: number): Observable<unknown> {
@@ -66,12 +65,13 @@ export class GroupService {
   editModal(type: GroupTarget, group: GroupDto): void {
     this.dialogService.open(EditGroupDialogComponent, {
       data: group,
-      afterConfirm: (edited) => this.thenSelect(this.save(type, editedTexts(edited), group)),
+      afterConfirm: (edited) => this.thenSelect(this.save(type, group, editOf(group, edited))),
     });
   }
 
-  update(type: GroupTarget, group: GroupDto): void {
-    this.thenSelect(this.save(type, group));
+  /** Takes what a table's cell has made of the group that it showed. */
+  update(type: GroupTarget, edited: GroupUpdate, shown: GroupDto): void {
+    this.thenSelect(this.save(type, shown, editOf(shown, edited), edited.removeAccess));
   }
 
   deleteModal(type: GroupTarget, group: GroupDto): void {
@@ -86,18 +86,15 @@ export class GroupService {
   addMemberModal(type: GroupTarget, group: GroupDto): void {
     this.dialogService.open(CreateMemberGroupDialogComponent, {
       data: { group, type },
-      afterConfirm: ({ id, membersIds }) => this.thenSelect(this.save(type, { id, membersIds }, group)),
+      afterConfirm: (edited) => this.thenSelect(this.save(type, group, editOf(group, edited))),
     });
   }
 
   removeMember(type: GroupTarget, group: GroupDto, memberId: number): void {
     this.dialogService.open(ConfirmDeletionDialogComponent, {
       data: { ids: [memberId], type: `${memberKinds[type]} from group` },
-      afterConfirm: ({ removeAccess }) => {
-        const { membersIds = [] } = this.itemEntityServices[type].byId().get(group.id) ?? group;
-        const kept = membersIds.filter((id) => id !== memberId);
-        this.thenSelect(this.save(type, { id: group.id, membersIds: kept, removeAccess }));
-      },
+      afterConfirm: ({ removeAccess }) =>
+        this.thenSelect(this.save(type, group, { removedMembers: [memberId] }, removeAccess)),
     });
   }
 

@@ -2,11 +2,13 @@ import { inject, Injectable, Injector } from '@angular/core';
 import { catchError, map, type Observable, of, switchMap, tap, throwError } from 'rxjs';
 import type { ItemTarget, ShareRole } from '#common/records/enumerations/item';
 import type { AnimalSpeciesDto } from '#common/records/items/animal';
-import { withEdits } from '#common/records/edits';
+import { applyEdit, type Edit, isUnchanged } from '#common/records/edits';
 import type { AnyItemDto, NewItemDto } from '#common/records/items/any-item';
 import { RoadService } from '#web/core/bridge/road.service';
 import { Turns } from '#web/core/requests/turns';
 import { environment } from '#web/core/environment/environment';
+import type { TrailingArguments } from '#web/rest/frame/api-base.service';
+import { unsent } from '#web/rest/interceptors/unsent.interceptor';
 import * as dsApi from '#web/rest/device-storage/ds-api';
 import * as userApi from '#web/rest/user/user-api';
 import * as webApi from '#web/rest/web/web-api';
@@ -81,23 +83,20 @@ export class ItemRestService {
       );
   }
 
-  /** With `former`, the item as the page knew it, what has changed since then stays. */
-  update(kind: ItemTarget, item: AnyItemDto, removeAccess = false, former?: AnyItemDto): Observable<AnyItemDto> {
-    const put = (whole: AnyItemDto): Observable<AnyItemDto> => {
+  /** Others may have changed what the edit has not touched. */
+  update(kind: ItemTarget, item: AnyItemDto, removeAccess: boolean, edit: Edit): Observable<AnyItemDto> {
+    const put = (whole: AnyItemDto, ...options: TrailingArguments<'body'>): Observable<AnyItemDto> => {
       if (ItemTypeHelper.isGroup(kind)) {
-        return groupClient(this.userItems, kind).editGroup(whole.id, whole, removeAccess);
+        return groupClient(this.userItems, kind).editGroup(whole.id, whole, removeAccess, ...options);
       }
-      if (kind === 'animal') return this.userItems.animal.editObject(whole.id, whole);
-      return this.webItems[kind].update(whole.id, whole);
+      if (kind === 'animal') return this.userItems.animal.editObject(whole.id, whole, ...options);
+      return this.webItems[kind].update(whole.id, whole, ...options);
     };
-    const overRest = (): Observable<AnyItemDto> => {
-      if (!former) return put(item);
-      // A colour that only the page has drawn is stored with the first edit.
-      const { colorRgbCode } = item;
-      const merge = (current: AnyItemDto) => put({ colorRgbCode, ...withEdits(current, former, item) });
-      return this.changeTurns.take(`${kind} ${item.id}`, () => this.get(kind, item.id).pipe(switchMap(merge)));
-    };
-    return this.road.call((bridge) => bridge.item.update(kind, item, removeAccess, former), overRest);
+    const change = () => this.get(kind, item.id).pipe(switchMap((current) => put(applyEdit(item, edit, current))));
+    return this.road.call(
+      (bridge) => bridge.item.update(kind, item, removeAccess, edit),
+      () => (isUnchanged(edit) ? put(item, ...unsent) : this.changeTurns.take(`${kind} ${item.id}`, change)),
+    );
   }
 
   delete(kind: ItemTarget, id: number): Observable<unknown> {

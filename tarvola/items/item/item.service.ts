@@ -1,6 +1,7 @@
 import { computed, inject, Injectable } from '@angular/core';
-import { catchError, map, type Observable, of, switchMap, tap } from 'rxjs';
+import { catchError, map, type Observable, of, tap } from 'rxjs';
 import type { MemberTarget } from '#common/channel/item-help-generic';
+import { editOf } from '#common/records/edits';
 import type { ItemTarget, ShareRole } from '#common/records/enumerations/item';
 import type { AnyItemDto } from '#common/records/items/any-item';
 import type { DeploymentDto } from '#common/records/items/deployment';
@@ -24,7 +25,6 @@ import {
 import { RequestDevicePermissionDialogComponent } from '../permission-requests/request-device-permission-dialog/request-device-permission-dialog.component';
 import { PositionService } from '../positions/position.service';
 import { ChangeOwnerDialogComponent, type ChangeOwnerData } from './change-owner-dialog/change-owner-dialog.component';
-import { editedTexts } from './edited-texts';
 import { withoutGroup } from './without-group';
 
 interface TimedEvent {
@@ -136,7 +136,7 @@ export class ItemService {
     const item = collection.byId().get(id);
     if (!item) return;
     if (item.accessOnlyFromCollar) collection.updateOneInCache({ ...item, colorRgbCode });
-    else collection.update({ id, colorRgbCode });
+    else collection.update(item, { colorRgbCode });
     this.positionService.recolor(kind, id, colorRgbCode);
   }
 
@@ -150,8 +150,7 @@ export class ItemService {
     const open = (data = device) =>
       this.dialogService.open(EditDeviceComponent<AnyItemDto>, {
         data,
-        afterConfirm: (edited) =>
-          runNow(collection.update(editedTexts(edited), data).pipe(switchMap(() => collection.refresh(id)))),
+        afterConfirm: (edited) => collection.update(data, editOf(data, edited)),
       });
     runNow(collection.getWhole(id).pipe(tap(open)));
   }

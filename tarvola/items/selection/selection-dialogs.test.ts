@@ -1,7 +1,9 @@
 import { TestBed } from '@angular/core/testing';
 import { expect, test } from 'vitest';
 import type { ShareRole } from '#common/records/enumerations/item';
+import { type Edit, withEdit } from '#common/records/edits';
 import type { AnyItemDto } from '#common/records/items/any-item';
+import type { GroupDto } from '#common/records/items/item';
 import { click, control, eventually, find, openDialog, settle, texts, type } from '#web/shared/testing/screen';
 import { fakeDesktopBridge } from '#web/testing/fake-bridges';
 import { AddNotificationRuleDialogComponent } from '../notifications/add-notification-rule-dialog/add-notification-rule-dialog.component';
@@ -66,7 +68,8 @@ test.each([
 });
 
 test('"Manage Group" adds the selection without duplicates, and takes it out without blanking the group', async () => {
-  const shell = fakeDesktopBridge({ item: { update: (_kind, group) => group } });
+  const update = (_kind: string, group: GroupDto, _removeAccess?: boolean, edit: Edit = {}) => withEdit(group, edit);
+  const shell = fakeDesktopBridge({ item: { update } });
   setUpItems({
     collarGroup: [
       { id: 1, name: 'North', label: 'notes', membersIds: [9, 1] },
@@ -80,9 +83,9 @@ test('"Manage Group" adds the selection without duplicates, and takes it out wit
   await click('Remove from all selected');
   await answer('Delete');
   await counts([]);
-  expect(shell.callsTo('item', 'update').map(([, group]) => group)).toMatchObject([
-    { membersIds: [9, 1, 2] },
-    { membersIds: [9], name: 'North', label: 'notes' },
+  expect(shell.callsTo('item', 'update')).toMatchObject([
+    ['collarGroup', { id: 1 }, false, { addedMembers: [1, 2] }],
+    ['collarGroup', { name: 'North', label: 'notes' }, false, { removedMembers: [1, 2] }],
   ]);
 });
 

@@ -1,5 +1,5 @@
 import { computed, inject, Injectable, Injector, signal } from '@angular/core';
-import { map, type Observable, of, switchMap, tap } from 'rxjs';
+import { type Observable, of, switchMap, tap } from 'rxjs';
 import type { UserPreferencesDto } from '#common/records/account/preferences';
 import type { UserDto } from '#common/records/account/user';
 import { runNow } from '#web/core/requests/run-now';
@@ -25,9 +25,11 @@ export class UserService {
   readonly user = signal<UserDto | undefined>(undefined);
   readonly email = computed(() => this.user()?.email);
   readonly userPreferences = this.preferencesState.userPreferences;
+  /** What the user has chosen last, while it is on its way. The next choice builds on it, and no older answer is shown. */
+  private chosenPreferences?: UserPreferencesDto;
 
   load(): void {
-    runNow(this.preferencesTransport.getUserPreferences().pipe(tap((loaded) => this.takePreferences(loaded))));
+    this.loadPreferences();
     runNow(this.userTransport.get().pipe(tap((user) => this.user.set(user))));
     this.timeService.setUserPreferences(this.userPreferences);
   }
@@ -46,11 +48,10 @@ export class UserService {
 
   updatePreferences(changes: UserPreferencesDto): Observable<UserPreferencesDto> {
     return runNow(
-      loadedOr(this.userPreferences(), () => this.preferencesTransport.getUserPreferences()).pipe(
-        switchMap((preferences) =>
-          this.preferencesTransport.setUserPreferences({ ...preferences, ...changes }, preferences),
-        ),
-        map((stored) => this.preferencesState.set(stored)),
+      loadedOr(this.chosenPreferences ?? this.userPreferences(), () =>
+        this.preferencesTransport.getUserPreferences(),
+      ).pipe(
+        switchMap((preferences) => this.savePreferences({ ...preferences, ...changes })),
         tap(() => {
           // Not injected up front: the service starts loading as soon as it exists.
           const storedFilters = this.injector.get(StoredDatatableFiltersService);
@@ -59,6 +60,25 @@ export class UserService {
         }),
       ),
     );
+  }
+
+  private savePreferences(chosen: UserPreferencesDto): Observable<UserPreferencesDto> {
+    this.chosenPreferences = chosen;
+    const ifLatest = (then: () => void) => {
+      if (this.chosenPreferences !== chosen) return;
+      this.chosenPreferences = undefined;
+      then();
+    };
+    return this.preferencesTransport.setUserPreferences(chosen).pipe(
+      tap({
+        next: (stored) => ifLatest(() => this.preferencesState.set(stored)),
+        error: () => ifLatest(() => this.loadPreferences()),
+      }),
+    );
+  }
+
+  private loadPreferences(): void {
+    runNow(this.preferencesTransport.getUserPreferences().pipe(tap((loaded) => this.takePreferences(loaded))));
   }
 
   private takePreferences(loaded: UserPreferencesDto | undefined): void {

@@ -65,15 +65,31 @@ test('only a change is saved, with the chosen mode alone and whole numbers as nu
   ]);
 });
 
-test('each change is handed on at once, with the preferences that the page knew', async () => {
+test('each change builds on the one before, also while that is under way, and no older answer is shown', async () => {
   const { shell } = await openPage();
-  shell.serve({ user: { setPreferences: () => new Promise(() => {}) } });
+  const answers: PromiseWithResolvers<void>[] = [];
+  const setPreferences = (record: UserPreferencesDto) => {
+    answers.push(Promise.withResolvers());
+    return answers.at(-1)?.promise.then(() => record) ?? record;
+  };
+  shell.serve({ user: { setPreferences } });
   const service = TestBed.inject(UserService);
   const known = service.userPreferences();
-  for (const change of [{ collarTableColumns: '1;2' }, { animalTableColumns: '3' }]) {
+  for (const change of [{ showMarkers: false }, { animalTableColumns: '3' }, { showMarkers: true }]) {
     service.updatePreferences(change);
-    expect(shell.callsTo('user', 'setPreferences').at(-1)).toEqual([{ ...known, ...change }, known]);
   }
+  const chosen = { ...known, showMarkers: true, animalTableColumns: '3' };
+  expect(shell.callsTo('user', 'setPreferences')).toEqual([
+    [{ ...known, showMarkers: false }],
+    [{ ...chosen, showMarkers: false }],
+    [chosen],
+  ]);
+  answers[0].resolve();
+  await settle();
+  expect(service.userPreferences()).toEqual(known);
+  answers[2].resolve();
+  await settle();
+  expect(service.userPreferences()).toEqual(chosen);
 });
 
 test('what is edited while a save is under way stays, and can be saved next', async () => {

@@ -1,9 +1,8 @@
-import { preferenceDefaults, preferenceSettings, type UserPreferencesDto } from '#common/records/account/preferences';
+import type { UserPreferencesDto } from '#common/records/account/preferences';
 import { ConvertUtil } from '#desktop/support/convert.util';
 import { Lib } from '#desktop/support/lib';
 import { Column, Table } from '../../schema/decorators';
 import { orNull, pick, present, rowOf } from '../row-fields';
-import { type EditedRecord, noteEdits } from '../uploads/edited-record';
 
 const FIELDS = [
   'amount',
@@ -40,13 +39,6 @@ const FIELDS = [
   'mapMostRecentUnit',
   'lastReceptionBiggerXDays',
   'lastReceptionSmallerXDays',
-] as const;
-
-const RECORD_FIELDS = [
-  ...FIELDS,
-  'acquisitionTimeAfter',
-  'acquisitionTimeBefore',
-  'mapLightConditionIconToggle',
 ] as const;
 
 const columnsOf = (dto: UserPreferencesDto) => ({
@@ -112,20 +104,6 @@ export class UserPreferencesEntity {
   /** Replaces the whole set: a preference that the record lacks is emptied. */
   static updateFromDto(dto: UserPreferencesDto) {
     return orNull(columnsOf(dto));
-  }
-
-  /** The pages write a default for whatever is absent, which is no change. */
-  static noteEdits(
-    former: UserPreferencesDto | undefined,
-    record: UserPreferencesDto,
-  ): EditedRecord<UserPreferencesDto> {
-    if (!former) return record;
-    const complete = (preferences: UserPreferencesDto) => ({ ...preferenceDefaults, ...preferences });
-    const { formerly = {} } = noteEdits(complete(former), complete(record), RECORD_FIELDS);
-    const isEdited = (field: keyof UserPreferencesDto) => field in formerly;
-    // Half of one choice and half of another would be nobody's.
-    const together = preferenceSettings.filter((fields) => fields.some(isEdited)).flat();
-    return { ...record, formerly: { ...pick(former, together), ...formerly } };
   }
 
   toDto(): UserPreferencesDto {

@@ -3,7 +3,6 @@ import { ConvertUtil } from '#desktop/support/convert.util';
 import { Lib } from '#desktop/support/lib';
 import { Column, Table } from '../../schema/decorators';
 import { orNull, rowOf } from '../row-fields';
-import { type EditedRecord, noteEdits } from '../uploads/edited-record';
 
 const columnsOf = (dto: UserSelectionDto) => ({
   ids: ConvertUtil.do(dto.selectedTreeviewNodes, (nodes) => nodes.join()),
@@ -34,16 +33,6 @@ export class UserSelectionEntity {
   /** The pages change one field at a time: what the record lacks stays, and only null empties a column. */
   static updateFromDto(dto: UserSelectionDto) {
     return columnsOf(dto);
-  }
-
-  static noteEdits(former: UserSelectionDto | undefined, record: UserSelectionDto): EditedRecord<UserSelectionDto> {
-    if (!former) return record;
-    return noteEdits(former, record, [
-      'selectedTreeviewNodes',
-      'selectedTreeviewTab',
-      'selectedCollarGroupId',
-      'selectedAnimalGroupId',
-    ]);
   }
 
   /** Empty fields stay in this record, as null. */

@@ -3,7 +3,6 @@ import type { UserDto } from '#common/records/account/user';
 import type { ItemDto } from '#common/records/items/item';
 import { Column, Table } from '../../schema/decorators';
 import { pick, present, rowOf, splitList } from '../row-fields';
-import { type EditedRecord, noteEdits } from '../uploads/edited-record';
 
 const FIELDS = [
   'id',
@@ -73,10 +72,6 @@ export class UserEntity {
   /** The newsletter is all that users change here. */
   static updateFromDto({ newsletter }: UserDto) {
     return { newsletter };
-  }
-
-  static noteEdits(former: UserDto | undefined, record: UserDto): EditedRecord<UserDto> {
-    return former ? noteEdits(former, record, ['newsletter']) : { ...record, formerly: { newsletter: null } };
   }
 
   toDto(): UserDto {

@@ -35,10 +35,6 @@ export class AnimalEntity {
     return [...EDITABLE_FIELDS, 'creationTimestamp', 'updateTimestamp', 'networkStatus'];
   }
 
-  static editableFields() {
-    return EDITABLE_FIELDS;
-  }
-
   static joinColumns() {
     return ['lastData', 'item'];
   }

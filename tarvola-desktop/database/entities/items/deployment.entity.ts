@@ -45,10 +45,6 @@ export class DeploymentEntity {
     return ['startDate', 'endDate', 'wildlifeAccess', ...DETAILS];
   }
 
-  static editableFields() {
-    return ['animalId', 'collarId', 'startDate', 'endDate', 'wildlifeAccess', ...DETAILS] as const;
-  }
-
   static joinColumns() {
     return ['animal', 'collar', 'animal.item'];
   }

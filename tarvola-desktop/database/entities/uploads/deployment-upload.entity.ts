@@ -4,8 +4,7 @@ import { Column, Table } from '../../schema/decorators';
 import { DeploymentEntity } from '../items/deployment.entity';
 import { fromJson, toJson } from '../json-column';
 import { AbstractUploadEntity, type UploadAction } from './abstract-upload.entity';
-import type { EditedRecord } from './edited-record';
-import type { DeploymentQueueEntry } from './upload-queue-entry';
+import type { DeploymentQueueEntry, EditedRecord } from './upload-queue-entry';
 
 @Table('deployment_upload_entity')
 export class DeploymentUploadEntity extends AbstractUploadEntity {

@@ -7,8 +7,6 @@ export interface IdMapping {
   kind: ItemTarget | 'deployment';
   offlineId: number;
   onlineId: number;
-  /** Nothing else that was made offline had the cloud's id, so an entry that holds it means the cloud's item. */
-  isOneWay?: boolean;
 }
 
 /**
@@ -22,18 +20,16 @@ export class IdMappingEntity extends AbstractUploadEntity {
   @Column('text') action: string = IdMappingEntity.action;
   @Column('text') targetString: IdMapping['kind'];
   @Column('text') dtoString: string;
-  /** Whether the mapping is one-way. */
+  /** Says nothing here. */
   @Column('boolean') queryFlag?: boolean;
 
-  constructor({ kind, offlineId, onlineId, isOneWay }: IdMapping) {
+  constructor({ kind, offlineId, onlineId }: IdMapping) {
     super(offlineId);
     this.targetString = kind;
     this.dtoString = JSON.stringify(onlineId);
-    this.queryFlag = isOneWay;
   }
 
   toDto(): IdMapping {
-    const onlineId = Number(this.dtoString);
-    return { kind: this.targetString, offlineId: this.id, onlineId, isOneWay: this.queryFlag ?? false };
+    return { kind: this.targetString, offlineId: this.id, onlineId: Number(this.dtoString) };
   }
 }

@@ -5,8 +5,7 @@ import { ItemHelp, type ItemKind } from '../../help/item.help';
 import { Column, Table } from '../../schema/decorators';
 import { fromJson, toJson } from '../json-column';
 import { AbstractUploadEntity, type UploadAction } from './abstract-upload.entity';
-import type { EditedRecord } from './edited-record';
-import type { ItemQueueEntry } from './upload-queue-entry';
+import type { ItemQueueEntry, EditedRecord } from './upload-queue-entry';
 
 @Table('item_upload_entity')
 export class ItemUploadEntity extends AbstractUploadEntity {

@@ -1,3 +1,4 @@
+import type { Edit } from '#common/records/edits';
 import type { AnyItemDto } from '#common/records/items/any-item';
 import type { DeploymentDto } from '#common/records/items/deployment';
 import type { ShareDto } from '#common/records/items/share';
@@ -5,7 +6,9 @@ import type { OfflineCommandDto } from '#common/records/schedules/command';
 import type { ItemClass } from '../../help/item.help';
 import type { DeploymentEntity } from '../items/deployment.entity';
 import type { UploadAction } from './abstract-upload.entity';
-import type { EditedRecord } from './edited-record';
+
+/** A record that was changed offline. Without an edit, as earlier versions have queued it, all of it is the change. */
+export type EditedRecord<Dto> = Dto & { edit?: Edit };
 
 interface ActionQueueEntry {
   time: number;

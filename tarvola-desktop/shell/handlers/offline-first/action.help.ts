@@ -4,82 +4,60 @@ import type { AnyItemDto, NewItemDto } from '#common/records/items/any-item';
 import type { DeploymentDto, NewDeploymentDto } from '#common/records/items/deployment';
 import { Check } from '#desktop/database/checks/check';
 import { DeploymentEntity } from '#desktop/database/entities/items/deployment.entity';
-import { applyEdits, type EditedRecord } from '#desktop/database/entities/uploads/edited-record';
 import { ItemHelp } from '#desktop/database/help/item.help';
 import { LibService } from '#desktop/database/lib.service';
 import { SelectQuery } from '#desktop/database/queries/select.query';
 import { CatchUtil } from '#desktop/support/catch.util';
 import { Lib } from '#desktop/support/lib';
+import { ChangeOrder } from '#desktop/sync/upload/change-order';
+import type { Subject } from '#desktop/sync/upload/entry-subjects';
 import { type ActionRecord, UploadHelp } from '#desktop/sync/upload/upload.help';
 import { DatabaseSwitch } from '../../data/database-switch';
-import { ChangeOrder } from './change-order';
 
-/** One write that can wait for the cloud. `Value` is what gets stored: the cloud's answer, or else the page's argument. */
-export interface UploadAction<Value, Result> {
-  /** What is changed, if it is there already. Its changes reach the cloud in the order in which they were made. */
-  subject?: string;
-  cloud(): Promise<Value>;
-  offline(): Value | Promise<Value>;
-  store(value: Value): Promise<Result>;
-  queueRecord(value: Value): ActionRecord;
+/** One write that can wait for the cloud. */
+export interface UploadAction<Answer, Result> {
+  /** What is changed or referred to, as far as it is there already. */
+  subjects: Subject[];
+  cloud(): Promise<Answer>;
+  /** Stores what the cloud has made of the change. */
+  accepted(answer: Answer): Promise<Result>;
+  /** Makes the change without the cloud, and gives the record that waits for it. */
+  offline(): Promise<[result: Result, waiting: ActionRecord]>;
 }
 
 /** The offline-first road of a write: to the cloud and then to the database, or to the database and the upload queue. */
 export class ActionHelp {
-  private static readonly order = new ChangeOrder();
-
-  /** Completes when each change made so far is stored, or has failed. */
-  static settled(): Promise<void> {
-    return ActionHelp.order.settled();
-  }
-
-  /**
-   * Asks the cloud for a change when the earlier ones of its subject are done, and finishes it with the answer or
-   * without. What the cloud has not got is stored after all earlier changes, since it is sent later in that order.
-   */
-  static async inOrder<Answer, Result>(
-    subject: string | undefined,
+  /** Asks the cloud for a change, unless an older one of its subjects waits, and finishes it with the answer or without. */
+  static inOrder<Answer, Result>(
+    subjects: Subject[],
     cloud: () => Promise<Answer>,
     finish: (accepted?: { answer: Answer }) => Promise<Result>,
   ): Promise<Result> {
     DatabaseSwitch.checkChange();
-    const turn = ActionHelp.order.enter(subject);
-    try {
-      await turn.ofSubject;
-      const accepted = await ActionHelp.askCloud(cloud);
-      if (!accepted) await turn.ofAll;
-      return await finish(accepted);
-    } finally {
-      turn.done();
-    }
+    return ChangeOrder.make(subjects, async (allEarlier) => {
+      // The outcome decides the rest of a request, not the offline flag, which another request may change at any moment.
+      const accepted =
+        Lib.offline || (await UploadHelp.isWaiting(subjects))
+          ? undefined
+          : await cloud().then((answer) => ({ answer }), CatchUtil.offline());
+      // What the cloud has not got is sent later in the order in which it is stored.
+      if (!accepted) await allEarlier;
+      return finish(accepted);
+    });
   }
 
-  /**
-   * Yields nothing when the shell is offline or the cloud turns out to be unreachable, and raises a refusal. The outcome
-   * decides the rest of a request, not the offline flag, which another request may change at any moment.
-   */
-  private static async askCloud<Answer>(call: () => Promise<Answer>): Promise<{ answer: Answer } | undefined> {
-    return Lib.offline ? undefined : call().then((answer) => ({ answer }), CatchUtil.offline());
-  }
-
-  /** What the cloud gets of a changed record: its own, which others may have changed since the last run, with the edits. */
-  static async merge<Dto extends object>(
-    record: Dto,
-    edits: Promise<EditedRecord<Dto>>,
-    readCurrent: () => Promise<Dto>,
-  ): Promise<Dto> {
-    // A record that is unknown here goes out as it is. The failure would count as a cloud that is out of reach.
-    return applyEdits(await edits.catch(() => record), readCurrent);
-  }
-
-  static upload<Value, Result>({ subject, cloud, ...local }: UploadAction<Value, Result>): Promise<Result> {
-    return ActionHelp.inOrder(subject, cloud, (accepted) => {
-      if (accepted) return local.store(accepted.answer);
+  static upload<Answer, Result>({
+    subjects,
+    cloud,
+    accepted: store,
+    offline,
+  }: UploadAction<Answer, Result>): Promise<Result> {
+    return ActionHelp.inOrder(subjects, cloud, (accepted) => {
+      if (accepted) return store(accepted.answer);
       // A change without its queue record would be undone by the next synchronisation.
       return LibService.transaction(async () => {
-        const value = await local.offline();
-        const result = await local.store(value);
-        await UploadHelp.add(local.queueRecord(value));
+        const [result, waiting] = await offline();
+        await UploadHelp.add(waiting);
         return result;
       });
     });
@@ -87,12 +65,17 @@ export class ActionHelp {
 
   /** For a write whose local step does not depend on the cloud's answer. */
   static uploadAsSent<Result>(
-    subject: string,
+    subject: Subject,
     cloud: () => Promise<unknown>,
     store: () => Promise<Result>,
     queueRecord: () => ActionRecord,
   ): Promise<Result> {
-    return ActionHelp.upload({ subject, cloud, offline: () => undefined, store, queueRecord });
+    return ActionHelp.upload({
+      subjects: [subject],
+      cloud,
+      accepted: store,
+      offline: async () => [await store(), queueRecord()],
+    });
   }
 
   /** Numbers an item that is made offline. The queue's replay replaces these numbers by the cloud's. */

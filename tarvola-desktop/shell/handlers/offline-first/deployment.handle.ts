@@ -1,20 +1,43 @@
-import { withEdits } from '#common/records/edits';
-import type { DeploymentDto } from '#common/records/items/deployment';
+import { type Edit, isUnchanged } from '#common/records/edits';
+import type { DeploymentDto, NewDeploymentDto } from '#common/records/items/deployment';
 import { DeploymentDao } from '#desktop/database/dao/deployment.dao';
-import { DeploymentEntity } from '#desktop/database/entities/items/deployment.entity';
 import { DeploymentUploadEntity } from '#desktop/database/entities/uploads/deployment-upload.entity';
-import { type EditedRecord, noteEdits } from '#desktop/database/entities/uploads/edited-record';
 import { DeploymentApi } from '#desktop/sync/clients/deployment.api';
+import { changedRecord } from '#desktop/sync/upload/changed-record';
+import { subject } from '#desktop/sync/upload/entry-subjects';
 import { HandleHelp } from '../handle.help';
 import { ActionHelp } from './action.help';
 
-async function noteChanges(deployment: DeploymentDto, former?: DeploymentDto): Promise<EditedRecord<DeploymentDto>> {
-  const stored = await DeploymentDao.get(deployment.id);
-  // The page may name another time of the same day.
-  const ofDay = (record: DeploymentDto) => DeploymentEntity.fromDto(record).toDto();
-  const edited = ofDay(deployment);
-  const changed = former ? withEdits(stored, ofDay(former), edited) : edited;
-  return noteEdits(stored, changed, DeploymentEntity.editableFields());
+const animalOf = ({ animalId }: NewDeploymentDto) => (animalId == null ? [] : [subject('animal', animalId)]);
+
+function add(deployment: NewDeploymentDto): Promise<DeploymentDto> {
+  return ActionHelp.upload({
+    subjects: animalOf(deployment),
+    cloud: () => DeploymentApi.add(deployment),
+    accepted: DeploymentDao.store,
+    offline: async () => {
+      const dto = await ActionHelp.offlineDeployment(deployment);
+      return [await DeploymentDao.add(dto), new DeploymentUploadEntity('add', dto.id, dto)];
+    },
+  });
+}
+
+function update(deployment: DeploymentDto, confirmAnimalDeletion?: boolean, edit?: Edit): Promise<DeploymentDto> {
+  const { id } = deployment;
+  if (isUnchanged(edit)) return DeploymentDao.get(id);
+  return ActionHelp.upload({
+    subjects: [subject('deployment', id), ...animalOf(deployment)],
+    cloud: async () => {
+      const changed = await changedRecord(deployment, edit, () => DeploymentApi.get(id));
+      return DeploymentApi.update(changed, confirmAnimalDeletion);
+    },
+    accepted: DeploymentDao.store,
+    offline: async () => {
+      const changed = await changedRecord(deployment, edit, () => DeploymentDao.get(id));
+      const waiting = new DeploymentUploadEntity('update', id, { ...deployment, edit }, confirmAnimalDeletion);
+      return [await DeploymentDao.update(changed, confirmAnimalDeletion), waiting];
+    },
+  });
 }
 
 export class DeploymentHandle {
@@ -22,30 +45,11 @@ export class DeploymentHandle {
     for (const channel of ['getAll', 'get', 'getByAnimal', 'getByCollar'] as const) {
       HandleHelp.direct(channel, DeploymentDao, 'deployment');
     }
-    HandleHelp.do('deployment', 'add', (deployment) =>
-      ActionHelp.upload({
-        cloud: () => DeploymentApi.add(deployment),
-        offline: () => ActionHelp.offlineDeployment(deployment),
-        store: DeploymentDao.add,
-        queueRecord: (dto) => new DeploymentUploadEntity('add', dto.id, dto),
-      }),
-    );
-    HandleHelp.do('deployment', 'update', (deployment, confirmAnimalDeletion, former) =>
-      ActionHelp.upload<EditedRecord<DeploymentDto>, DeploymentDto>({
-        subject: `deployment ${deployment.id}`,
-        cloud: async () => {
-          const readCurrent = () => DeploymentApi.get(deployment.id);
-          const merged = await ActionHelp.merge(deployment, noteChanges(deployment, former), readCurrent);
-          return DeploymentApi.update(merged, confirmAnimalDeletion);
-        },
-        offline: () => noteChanges(deployment, former),
-        store: ({ formerly, ...dto }) => DeploymentDao.update(dto, confirmAnimalDeletion),
-        queueRecord: (dto) => new DeploymentUploadEntity('update', dto.id, dto, confirmAnimalDeletion),
-      }),
-    );
+    HandleHelp.do('deployment', 'add', add);
+    HandleHelp.do('deployment', 'update', update);
     HandleHelp.do('deployment', 'delete', (id, confirmAnimalDeletion) =>
       ActionHelp.uploadAsSent(
-        `deployment ${id}`,
+        subject('deployment', id),
         () => DeploymentApi.delete(id, confirmAnimalDeletion),
         () => DeploymentDao.delete(id, confirmAnimalDeletion),
         () => new DeploymentUploadEntity('delete', id, undefined, confirmAnimalDeletion),

@@ -1,17 +1,16 @@
 import { ItemHelpGeneric } from '#common/channel/item-help-generic';
-import { withEdits } from '#common/records/edits';
+import { type Edit, isUnchanged } from '#common/records/edits';
 import type { ItemTarget, ShareRole } from '#common/records/enumerations/item';
 import type { AnyItemDto, NewItemDto } from '#common/records/items/any-item';
 import type { RequestedShareDto } from '#common/records/items/share';
 import { ItemDao } from '#desktop/database/dao/item.dao';
-import { AnimalEntity } from '#desktop/database/entities/items/animal.entity';
-import { type EditedRecord, noteEdits } from '#desktop/database/entities/uploads/edited-record';
 import { ItemUploadEntity } from '#desktop/database/entities/uploads/item-upload.entity';
 import { ItemHelp } from '#desktop/database/help/item.help';
-import { SelectQuery } from '#desktop/database/queries/select.query';
 import { Lib } from '#desktop/support/lib';
 import { UserItemApi } from '#desktop/sync/clients/user-item.api';
 import { WebItemApi } from '#desktop/sync/clients/web-item.api';
+import { changedRecord } from '#desktop/sync/upload/changed-record';
+import { type Subject, subject } from '#desktop/sync/upload/entry-subjects';
 import { HandleHelp } from '../handle.help';
 import { ActionHelp } from './action.help';
 import { withTarget } from '../with-target';
@@ -57,73 +56,45 @@ function clientOf(target: ItemTarget, action: 'add' | 'update'): Pick<typeof Use
   return ItemHelp.isWebApi(target, action) ? WebItemApi : UserItemApi;
 }
 
+/** The group's members that a change names. */
+function members(target: ItemTarget, ids: readonly number[] = []): Subject[] {
+  const memberTarget = ItemHelpGeneric.toMember(target);
+  return memberTarget ? ids.map((id) => subject(memberTarget, id)) : [];
+}
+
 function add(target: ItemTarget, item: NewItemDto, shareWithCollarUsers?: boolean): Promise<AnyItemDto> {
   return ActionHelp.upload({
+    subjects: members(target, item.membersIds),
     cloud: () => clientOf(target, 'add').add(target, item, shareWithCollarUsers),
-    offline: () => ActionHelp.offlineItem(target, item),
-    store: (dto) => ItemDao.add(target, dto, shareWithCollarUsers),
-    queueRecord: (dto) => new ItemUploadEntity('add', target, dto.id, dto, shareWithCollarUsers),
+    accepted: (dto) => ItemDao.store(target, dto, shareWithCollarUsers),
+    offline: async () => {
+      const dto = await ActionHelp.offlineItem(target, item);
+      const added = await ItemDao.add(target, dto, shareWithCollarUsers);
+      return [added, new ItemUploadEntity('add', target, dto.id, dto, shareWithCollarUsers)];
+    },
   });
 }
 
-/** The page may have known the item as it was before the change that has just been stored. */
-async function noteChanges(
-  target: ItemTarget,
-  item: AnyItemDto,
-  former?: AnyItemDto,
-): Promise<EditedRecord<AnyItemDto>> {
-  const stored = await ItemDao.get(target, item.id);
-  // A colour that only the page has drawn is stored with the first edit.
-  const { colorRgbCode } = item;
-  const edited = former ? { colorRgbCode, ...withEdits(stored, former, item) } : item;
-  return noteEdits(stored, edited, [
-    'name',
-    'description',
-    'label',
-    'colorRgbCode',
-    'collarId',
-    ...AnimalEntity.editableFields(),
-    // A record without a member list leaves the members as they are.
-    ...(item.membersIds === undefined ? [] : (['membersIds'] as const)),
-  ]);
-}
-
-/** A colleague may have given the group a member that this computer hears of with the next synchronisation. */
-async function withKnownMembers(target: ItemTarget, { membersIds, ...item }: AnyItemDto): Promise<AnyItemDto> {
-  const memberTarget = ItemHelpGeneric.toMember(target);
-  if (!memberTarget || !membersIds?.length) return { ...item, membersIds };
-  const known = new Set(await SelectQuery.share.ownIds(memberTarget));
-  const members = membersIds.filter((id) => known.has(id));
-  // An empty list would end the group.
-  return members.length > 0 ? { ...item, membersIds: members } : item;
-}
-
-function update(
-  target: ItemTarget,
-  item: AnyItemDto,
-  removeAccess?: boolean,
-  former?: AnyItemDto,
-): Promise<AnyItemDto> {
+function update(target: ItemTarget, item: AnyItemDto, removeAccess?: boolean, edit?: Edit): Promise<AnyItemDto> {
+  const { id } = item;
+  if (isUnchanged(edit)) return ItemDao.get(target, id);
   const client = clientOf(target, 'update');
-  const readCurrent = () => client.get(target, item.id);
-  return ActionHelp.upload<EditedRecord<AnyItemDto>, AnyItemDto>({
-    subject: `${target} ${item.id}`,
-    cloud: async () => {
-      const merged = await ActionHelp.merge(item, noteChanges(target, item, former), readCurrent);
-      return client.update(target, merged, removeAccess);
+  return ActionHelp.upload({
+    subjects: [subject(target, id), ...members(target, edit ? edit.addedMembers : item.membersIds)],
+    cloud: async () =>
+      client.update(target, await changedRecord(item, edit, () => client.get(target, id)), removeAccess),
+    accepted: (dto) => ItemDao.storeUpdate(target, dto, removeAccess),
+    offline: async () => {
+      const changed = await changedRecord(item, edit, () => ItemDao.get(target, id));
+      const waiting = new ItemUploadEntity('update', target, id, { ...item, edit }, removeAccess);
+      return [await ItemDao.update(target, changed, removeAccess), waiting];
     },
-    offline: () => noteChanges(target, item, former),
-    store: async ({ formerly, ...dto }) => {
-      const isAnswer = formerly === undefined;
-      return ItemDao.update(target, isAnswer ? await withKnownMembers(target, dto) : dto, removeAccess);
-    },
-    queueRecord: (dto) => new ItemUploadEntity('update', target, item.id, dto, removeAccess),
   });
 }
 
 function remove(target: ItemTarget, id: number, keepAccess?: boolean): Promise<void> {
   return ActionHelp.uploadAsSent(
-    `${target} ${id}`,
+    subject(target, id),
     () => UserItemApi.delete(target, id),
     () => ItemDao.delete(target, id, keepAccess),
     () => new ItemUploadEntity('delete', target, id, undefined, keepAccess),

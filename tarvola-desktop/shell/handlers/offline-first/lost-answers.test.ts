@@ -79,7 +79,7 @@ describeOnBoth('what the cloud has made when only its answer is lost', (home) =>
     const newAnimal = { id: null, name: 'Nova', colorRgbCode: '#123456', animalSpeciesId, deployments };
     loseAnswer('user/animals$', true);
     const animal = await call('item', 'add', 'animal', newAnimal);
-    await call('item', 'update', 'animal', { ...animal, deathComment: 'mine' });
+    await call('item', 'update', 'animal', animal, false, { deathComment: 'mine' });
 
     const [{ record }] = cloud.store.items('animal').slice(-1);
     cloud.control.putItem({ kind: 'animal', record: { id: record.id, name: 'Hers' } });

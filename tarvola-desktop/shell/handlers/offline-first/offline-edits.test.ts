@@ -35,9 +35,9 @@ describeOnBoth('what a colleague changes in the cloud during an offline spell', 
   test('stays, beside what the user has changed and cleared', async () => {
     const animal = await call('item', 'get', 'animal', 102);
     const [deployment] = await call('deployment', 'getByAnimal', 102);
-    await call('item', 'update', 'animal', { ...animal, name: 'Mine', label: '' });
-    await call('item', 'update', 'animal', { ...animal, name: 'Mine', label: '', deathComment: 'mine' });
-    await call('deployment', 'update', { ...deployment, weight: 70 });
+    await call('item', 'update', 'animal', animal, false, { name: 'Mine', label: null });
+    await call('item', 'update', 'animal', animal, false, { deathComment: 'mine' });
+    await call('deployment', 'update', deployment, false, { weight: 70, endDate: null });
 
     cloud.control.putItem({ kind: 'animal', record: { id: 102, description: 'hers', dateOfBirth: '2020-01-01' } });
     const stored = cloud.store.state.deployments.find(({ id }) => id === deployment.id);
@@ -55,23 +55,12 @@ describeOnBoth('what a colleague changes in the cloud during an offline spell', 
     expect(members()).toEqual([101, 103]);
     const group = await call('item', 'get', 'animalGroup', 201);
     const { id } = await addAnimal();
-    await call('item', 'update', 'animalGroup', { ...group, membersIds: [101, id] });
-    await call('item', 'update', 'animalGroup', { id: 201, name: 'Renamed' });
+    await call('item', 'update', 'animalGroup', group, false, { addedMembers: [id], removedMembers: [103] });
+    await call('item', 'update', 'animalGroup', group, false, { name: 'Renamed' });
     cloud.control.putItem({ kind: 'animalGroup', record: { id: 201, membersIds: [101, 103, 102] } });
     await run();
     expect(members()).toEqual([101, 102, cloud.store.items('animal').at(-1)?.record.id]);
     expect(await call('item', 'get', 'animalGroup', 201)).toMatchObject({ name: 'Renamed' });
-  });
-
-  test('stays when the cloud refuses the first of two edits, which then goes out with the second', async () => {
-    const animal = await call('item', 'get', 'animal', 102);
-    const renamed = await call('item', 'update', 'animal', { ...animal, name: 'Mine' });
-    await call('item', 'update', 'animal', { ...renamed, deathComment: 'mine' });
-    cloud.control.putItem({ kind: 'animal', record: { id: 102, description: 'hers' } });
-    cloud.control.addFault({ path: 'user/animals/102$', method: 'PUT', status: 500, times: 2 });
-    await run();
-    const expected = { name: 'Mine', description: 'hers', deathComment: 'mine' };
-    expect(await call('item', 'get', 'animal', 102)).toMatchObject(expected);
   });
 
   test('gives way to a record that an earlier version has queued whole', async () => {
@@ -81,54 +70,40 @@ describeOnBoth('what a colleague changes in the cloud during an offline spell', 
     expect(await call('item', 'get', 'animal', 102)).toMatchObject({ name: 'Whole' });
     expect(await call('item', 'get', 'animal', 102)).not.toHaveProperty('description');
   });
-  test('stays in the account, the preferences and the selection, which the same user has changed elsewhere', async () => {
+
+  test('gives way in the account, the preferences and the selection, which go out whole', async () => {
     const [user, preferences] = [await call('user', 'get'), await call('user', 'getPreferences')];
     if (!user) throw new Error('The account is missing');
     await call('user', 'update', { ...user, newsletter: true });
-    // As the pages do, with a default for whatever is absent.
-    const filledIn = { scaleBar: true, unit: 'p', amount: 10, ...preferences };
-    await call('user', 'setPreferences', { ...filledIn, showTracks: false });
-    await call('user', 'setPreferences', { ...filledIn, showTracks: false, amount: 20 });
+    await call('user', 'setPreferences', { ...preferences, showMarkers: false });
     await call('user', 'updateSelectedTab', 'animal');
+    Object.assign(account().preferences, { scaleBar: false });
 
-    Object.assign(account().user, { name: 'Renamed' });
-    Object.assign(account().preferences, { scaleBar: false, acquisitionTimeAfter: '2026-01-01T00:00:00.000Z' });
-    Object.assign(account().selection, { selectedTreeviewNodes: [7] });
+    cloud.control.addFault({ path: 'userpreferences', method: 'PUT', status: 503 });
     await run();
-
-    expect(account().user).toMatchObject({ newsletter: true, name: 'Renamed' });
-    expect(account().preferences).toMatchObject({ showTracks: false, scaleBar: false, amount: 20, unit: 'p' });
-    // The dashboard's filter is one setting: half of one choice and half of the other would be nobody's.
-    expect(account().preferences).not.toHaveProperty('acquisitionTimeAfter');
-    expect(account().selection).toMatchObject({ selectedTreeviewNodes: [7], selectedTreeviewTab: 'animal' });
+    expect(await call('user', 'getPreferences')).toMatchObject({ showMarkers: false });
+    expect(account().preferences).not.toHaveProperty('showMarkers');
+    cloud.control.clearFaults();
+    await run();
+    expect(account().user).toMatchObject({ newsletter: true });
+    expect(account().preferences).toEqual({ ...preferences, showMarkers: false });
+    expect(account().selection).toMatchObject({ selectedTreeviewTab: 'animal' });
     expect(await call('user', 'getPreferences')).toEqual(account().preferences);
   });
-  test('stays when a run that has sent the preferences breaks off later', async () => {
-    const preferences = await call('user', 'getPreferences');
-    await call('user', 'setPreferences', { ...preferences, showTracks: false, scaleBar: false });
-    cloud.control.addFault({ path: 'filter-storage', cut: true });
-    await expect(run()).rejects.toMatch('filter-storage');
-    expect(account().preferences).toMatchObject({ showTracks: false, scaleBar: false });
 
-    cloud.control.clearFaults();
-    Object.assign(account().preferences, { showTracks: true });
-    await run();
-    expect(await call('user', 'getPreferences')).toMatchObject({ showTracks: true, scaleBar: false });
-  });
-
-  test('takes in what the user changes while the cloud vanishes at the end of a run', async () => {
-    const preferences = await call('user', 'getPreferences');
-    Object.assign(account().preferences, { scaleBar: false });
+  test('a change during a run waits until the data are replaced, and then reaches the cloud', async () => {
+    const animal = await call('item', 'get', 'animal', 102);
+    await call('item', 'update', 'animal', animal, false, { name: 'Older' });
+    const changes: Promise<unknown>[] = [];
     vi.spyOn(UserInsertSync, 'passwordHash').mockImplementationOnce(async () => {
-      Lib.offline = true;
-      await call('user', 'setPreferences', { ...preferences, showTracks: false });
+      changes.push(call('item', 'update', 'animal', animal, false, { name: 'Newer' }));
+      changes.push(call('item', 'add', 'animalGroup', { id: null, name: 'New', membersIds: [102] }));
       return undefined;
     });
     await run();
-    const expected = { showTracks: false, scaleBar: false };
-    expect(await call('user', 'getPreferences')).toMatchObject(expected);
-    expect(account().preferences).not.toMatchObject(expected);
-    await run();
-    expect(account().preferences).toMatchObject(expected);
+    await Promise.all(changes);
+    expect(cloud.store.item('animal', 102)?.record.name).toBe('Newer');
+    expect(await call('item', 'get', 'animal', 102)).toMatchObject({ name: 'Newer' });
+    expect(await call('item', 'getAll', 'animalGroup')).toContainEqual(expect.objectContaining({ name: 'New' }));
   });
 });

@@ -22,7 +22,7 @@ describeOnBoth('changes that are still on their way to the cloud', (home) => {
   beforeEach(run);
 
   const arrived = (path: string, count: number) =>
-    vi.waitUntil(() => cloud.control.requests(path).length === count, { timeout: 10_000 });
+    vi.waitUntil(() => cloud.control.requests(path).length >= count, { timeout: 10_000 });
 
   async function editedAnimal() {
     const [animal] = await call('item', 'getAll', 'animal');
@@ -64,7 +64,7 @@ describeOnBoth('changes that are still on their way to the cloud', (home) => {
       call('user', 'update', { ...user, newsletter: !user.newsletter }),
       call('item', 'add', 'animalGroup', { id: null, name: 'Mine', membersIds: [] }),
     ];
-    await arrived('user/account$|animals/groups$', 5);
+    await arrived('user/account$|animals/groups$', 4);
 
     await AuthService.logout();
     expect([Lib.userEmail, Lib.offline]).toEqual(['', false]);

@@ -1,8 +1,6 @@
 import { beforeEach, expect, test } from 'vitest';
 import { describeOnBoth } from '#desktop/database/testing/use-database';
 import { useSynchronisation } from '#desktop/sync/testing/use-synchronisation';
-import { findAccount } from '#stand-ins/cloud/account/accounts';
-import { DEMO_EMAIL } from '#stand-ins/demo/accounts';
 import { useStandIns } from '#stand-ins/testing/use-stand-ins';
 import { call, useHandlers } from '../testing/use-handlers';
 
@@ -20,7 +18,7 @@ describeOnBoth('what has changed in the cloud since the last synchronisation', (
     ] as const) {
       const item = await call('item', 'get', kind, id);
       cloud.control.putItem({ kind, record: { id, description: 'hers' } });
-      await call('item', 'update', kind, { ...item, name: 'Mine' });
+      await call('item', 'update', kind, item, false, { name: 'Mine' });
       const expected = { name: 'Mine', description: 'hers' };
       expect(cloud.store.item(kind, id)?.record).toMatchObject(expected);
       expect(await call('item', 'get', kind, id)).toMatchObject(expected);
@@ -32,9 +30,8 @@ describeOnBoth('what has changed in the cloud since the last synchronisation', (
     expect(group.membersIds).toEqual([101, 103]);
     cloud.control.putItem({ kind: 'animalGroup', record: { id: 201, membersIds: [103, 104] } });
     // Nothing is known of the fourth animal here.
-    expect(await call('item', 'update', 'animalGroup', { ...group, membersIds: [101, 103, 102] })).toMatchObject({
-      membersIds: [102, 103],
-    });
+    const update = await call('item', 'update', 'animalGroup', group, false, { addedMembers: [102] });
+    expect(update).toMatchObject({ membersIds: [102, 103] });
     expect(cloud.store.item('animalGroup', 201)?.record.membersIds).toEqual([103, 104, 102]);
   });
 
@@ -42,38 +39,34 @@ describeOnBoth('what has changed in the cloud since the last synchronisation', (
     const [deployment] = await call('deployment', 'getByAnimal', 102);
     const stored = cloud.store.state.deployments.find(({ id }) => id === deployment.id);
     Object.assign(stored ?? {}, { comment: 'hers' });
-    expect(await call('deployment', 'update', { ...deployment, weight: 70 })).toMatchObject({ comment: 'hers' });
+    const updated = await call('deployment', 'update', deployment, false, { weight: 70, endPerson: null });
+    expect(updated).toMatchObject({ weight: 70, comment: 'hers' });
   });
 
   test('stays when the page has not yet heard of the change before', async () => {
     const animal = await call('item', 'get', 'animal', 102);
     const [deployment] = await call('deployment', 'getByAnimal', 102);
-    const preferences = await call('user', 'getPreferences');
     await Promise.all([
       ...[{ name: 'Mine' }, { label: 'limps' }].map((change) =>
-        call('item', 'update', 'animal', { ...animal, ...change }, false, animal),
+        call('item', 'update', 'animal', animal, false, change),
       ),
-      ...[{ weight: 70 }, { comment: 'thin' }].map((change) =>
-        call('deployment', 'update', { ...deployment, ...change }, false, deployment),
-      ),
-      ...[{ collarTableColumns: '1;2' }, { animalTableColumns: '3' }].map((change) =>
-        call('user', 'setPreferences', { ...preferences, ...change }, preferences),
-      ),
+      ...[{ weight: 70 }, { comment: 'thin' }].map((change) => call('deployment', 'update', deployment, false, change)),
     ]);
     expect(await call('item', 'get', 'animal', 102)).toMatchObject({ name: 'Mine', label: 'limps' });
     expect(await call('deployment', 'get', deployment.id)).toMatchObject({ weight: 70, comment: 'thin' });
-    const columns = { collarTableColumns: '1;2', animalTableColumns: '3' };
-    expect(await call('user', 'getPreferences')).toMatchObject(columns);
-    expect(findAccount(cloud.store.state, DEMO_EMAIL)?.preferences).toMatchObject(columns);
   });
 
-  test('stays in the preferences', async () => {
-    const account = findAccount(cloud.store.state, DEMO_EMAIL);
-    const preferences = await call('user', 'getPreferences');
-    Object.assign(account?.preferences ?? {}, { timezone: 'Africa/Nairobi', timezoneType: 'custom' });
-    const answer = await call('user', 'setPreferences', { ...preferences, collarTableColumns: '1;2' });
-    const expected = { timezone: 'Africa/Nairobi', collarTableColumns: '1;2' };
-    expect(answer).toMatchObject(expected);
-    expect(account?.preferences).toMatchObject(expected);
+  test('an edit costs two requests and sends nothing that the page does not know; without a change there is none', async () => {
+    const collar = await call('item', 'get', 'collar', 41001);
+    const { parameterDataList, schedules, ...known } = collar;
+    expect(parameterDataList).toBeDefined();
+    cloud.control.clearRequests();
+    await call('item', 'update', 'collar', known, false, {});
+    expect(cloud.control.requests()).toEqual([]);
+    await call('item', 'update', 'collar', known, false, { label: 'Spare' });
+    const [, put, ...others] = cloud.control.requests();
+    expect(others).toEqual([]);
+    expect(JSON.parse(put.body)).toMatchObject({ label: 'Spare', name: collar.name });
+    expect(JSON.parse(put.body)).not.toHaveProperty('parameterDataList');
   });
 });

@@ -100,7 +100,6 @@ describeOnBoth('two accounts on one database', (home) => {
     await signIn(DEMO_EMAIL, { offline: true });
     await change({ amount: 20 });
 
-    Object.assign(inCloudOf(DEMO_EMAIL) ?? {}, { mapProvider: 2 });
     cloud.control.addFault({ path: 'userpreferences', method: 'PUT', cut: true });
     await cloud.resume();
     await AuthService.login({ username: DEMO_EMAIL, password: DEMO_PASSWORD, stayLoggedIn: false });
@@ -108,7 +107,7 @@ describeOnBoth('two accounts on one database', (home) => {
     cloud.control.clearFaults();
     for (const email of [COLLEAGUE_EMAIL, DEMO_EMAIL]) await signIn(email, { offline: false });
 
-    expect(inCloudOf(DEMO_EMAIL)).toMatchObject({ showTracks: false, amount: 20, mapProvider: 2 });
+    expect(inCloudOf(DEMO_EMAIL)).toMatchObject({ showTracks: false, amount: 20 });
     expect(inCloudOf(DEMO_EMAIL)).not.toHaveProperty('scaleBar', false);
     expect(inCloudOf(COLLEAGUE_EMAIL)).toMatchObject({ scaleBar: false });
     expect(inCloudOf(COLLEAGUE_EMAIL)).not.toHaveProperty('showTracks', false);

@@ -1,8 +1,12 @@
+import { ErrorEnum } from '#common/error.enum';
 import { cancellable, notice, type NoticeRules, silent, texts } from './notice-rule';
 
 export const appNotices: NoticeRules = {
   app: {
-    sync: texts('Synchronized successfully with Tarvola Web.', 'Synchronization failed.'),
+    sync: (message) =>
+      message?.includes(ErrorEnum.PARTLY_SYNCHRONIZED)
+        ? { error: message }
+        : notice(message, 'Synchronized successfully with Tarvola Web.', 'Synchronization failed.'),
     connectToPostgres: (message, { database, host }) => {
       const target = `postgres database ${database} on ${host}`;
       return notice(message, `Connected to ${target} successfully.`, `Failed to connect to ${target}.`);

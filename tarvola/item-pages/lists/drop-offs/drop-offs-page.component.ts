@@ -1,5 +1,6 @@
 import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
 import { switchMap } from 'rxjs';
+import type { Edit } from '#common/records/edits';
 import type { CollarDto, DropOffDto } from '#common/records/items/device';
 import { runNow } from '#web/core/requests/run-now';
 import { ItemEntityServices } from '#web/items/cache/item-entity-services';
@@ -101,7 +102,7 @@ export class DropOffsPageComponent {
     const ownerCollarsWithoutDropOff = this.collars.entities().filter((collar) => suitsDropOff(collar, row));
     this.dialogService.open(DropOffAttachDialogComponent, {
       data: { ownerCollarsWithoutDropOff, row },
-      afterConfirm: (attached) => this.save(attached, attached.collarId),
+      afterConfirm: ({ collarId }) => this.save(row, { collarId }, collarId),
     });
   }
 
@@ -110,12 +111,12 @@ export class DropOffsPageComponent {
     if (!collarId) return;
     this.dialogService.open(DropOffDetachDialogComponent, {
       data: row,
-      afterConfirm: (detached) => this.save(detached, collarId),
+      afterConfirm: () => this.save(row, { collarId: null }, collarId),
     });
   }
 
   /** The collar's side of the link changes with it, so the collar is read again. */
-  private save(dropOff: DropOffDto, collarId: number): void {
-    runNow(this.dropOffs.update(dropOff).pipe(switchMap(() => this.collars.refresh(collarId))));
+  private save(dropOff: DropOffDto, edit: Edit, collarId: number): void {
+    runNow(this.dropOffs.update(dropOff, edit).pipe(switchMap(() => this.collars.refresh(collarId))));
   }
 }

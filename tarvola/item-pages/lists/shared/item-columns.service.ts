@@ -74,8 +74,12 @@ export class ItemColumnsService {
         },
         output: {
           addGroup: (group) => groups.add(group),
-          updateGroup: (group) => this.groupService.save(type, group),
-          deleteGroup: ({ id }) => this.groupService.delete(type, id),
+          // The group may have gained members since it was shown, so this one alone comes or goes.
+          updateGroup: (group, { id }) => {
+            const edit = group.membersIds?.includes(id) ? { addedMembers: [id] } : { removedMembers: [id] };
+            this.groupService.save(type, group, edit, group.removeAccess);
+          },
+          deleteGroup: (group, { id }) => this.groupService.save(type, group, { removedMembers: [id] }),
         },
       },
     };

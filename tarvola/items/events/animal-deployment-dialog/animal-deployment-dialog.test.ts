@@ -78,9 +78,8 @@ test("reopening a deployment drops its end, and a reader's animal keeps its own 
   expect(valueOf('endDate')).toBe('2024-03-31');
   await click('Close Deployment');
   await click('Save');
-  expect(await result()).toMatchObject({ animal, deployment: { id: 1, startDate: march.startDate } });
-  expect(await result()).not.toHaveProperty('deployment.endDate');
-  expect(await result()).not.toHaveProperty('deployment.endType');
+  const reopened = { id: 1, startDate: march.startDate, endDate: undefined, endType: undefined };
+  expect(await result()).toMatchObject({ animal, deployment: reopened });
 });
 
 test('an animal that is seen only through its collar takes no notes and no colour', async () => {

@@ -15,6 +15,8 @@ export function deploymentResult(
   const startDate = dayStart(value.startDate);
   if (collarId === undefined || !startDate) return undefined;
 
+  // An open deployment names these too, without a value: they may have had one.
+  const end = value.closeDeployment ? value : undefined;
   const deployment: NewDeploymentDto = {
     id: data.deployment?.id,
     collarId,
@@ -27,13 +29,11 @@ export function deploymentResult(
     startLatitude: optionalNumber(value.latitude),
     startLongitude: optionalNumber(value.longitude),
     startPerson: value.deployPerson,
-    ...(value.closeDeployment && {
-      endDate: dayEnd(value.endDate),
-      endType: value.endType ?? undefined,
-      endLatitude: optionalNumber(value.endLatitude),
-      endLongitude: optionalNumber(value.endLongitude),
-      endPerson: value.endPerson,
-    }),
+    endDate: end && dayEnd(end.endDate),
+    endType: end?.endType ?? undefined,
+    endLatitude: end && optionalNumber(end.endLatitude),
+    endLongitude: end && optionalNumber(end.endLongitude),
+    endPerson: end?.endPerson,
   };
   const animal = {
     ...(stored ?? { deployments: [deployment] }),

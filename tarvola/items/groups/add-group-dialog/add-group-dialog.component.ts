@@ -11,7 +11,6 @@ import { DialogContent } from '#web/shared/dialog/dialog-content';
 import { containing } from '#web/shared/format/containing';
 import { ItemEntityServices } from '../../cache/item-entity-services';
 import { GroupService } from '../group.service';
-import { withMembers } from '../with-members';
 
 export interface AddGroupData {
   memberIds: readonly number[];
@@ -52,8 +51,9 @@ export class AddGroupDialogComponent extends DialogContent<AddGroupData> {
     if (this.form.invalid) return;
     const entered = this.form.getRawValue();
     const chosen = this.offered().find(({ name }) => name === entered.name);
-    if (chosen) this.groupService.save(this.data.type, withMembers(chosen, this.data.memberIds));
-    else this.groups.add({ id: null, ...entered, membersIds: [...this.data.memberIds] });
+    const members = [...this.data.memberIds];
+    if (chosen) this.groupService.save(this.data.type, chosen, { addedMembers: members });
+    else this.groups.add({ id: null, ...entered, membersIds: members });
     this.close();
   }
 }

@@ -1,5 +1,6 @@
 import { ChangeDetectionStrategy, Component, computed, inject } from '@angular/core';
 import type { GroupTarget } from '#common/channel/item-help-generic';
+import type { Edit } from '#common/records/edits';
 import type { GroupDto } from '#common/records/items/item';
 import { DialogContent } from '#web/shared/dialog/dialog-content';
 import { DialogService } from '#web/shared/dialog/dialog.service';
@@ -17,7 +18,6 @@ import {
 } from '../../selection/selection-table';
 import { AddGroupDialogComponent } from '../add-group-dialog/add-group-dialog.component';
 import { GroupService } from '../group.service';
-import { withMembers } from '../with-members';
 
 interface GroupRow extends SelectionRow {
   groupName: string;
@@ -59,7 +59,7 @@ export class ManageGroupDialogComponent extends DialogContent<{ memberIds: reado
       { icon: 'close', hoverText: 'Close', onClick: () => this.close() },
     ],
     rowActions: selectionActions(
-      { onClick: ({ group }) => this.groupService.save(this.data.type, withMembers(group, this.data.memberIds)) },
+      { onClick: ({ group }) => this.save(group, { addedMembers: [...this.data.memberIds] }) },
       { onClick: ({ group }) => this.removeFromAll(group) },
     ),
   };
@@ -69,15 +69,14 @@ export class ManageGroupDialogComponent extends DialogContent<{ memberIds: reado
     this.dialogService.openWide(AddGroupDialogComponent, { data: { ...this.data, filteredGroupIds } });
   }
 
-  private removeFromAll({ id, membersIds: before = [] }: GroupDto): void {
-    const { type } = this.data;
-    const membersIds = before.filter((member) => !this.data.memberIds.includes(member));
+  private removeFromAll(group: GroupDto): void {
     this.dialogService.open(ConfirmDeletionDialogComponent, {
-      data: { ids: [id], type: 'group' },
-      afterConfirm: () =>
-        membersIds.length > 0
-          ? this.groupService.save(type, { id, membersIds, removeAccess: false })
-          : this.groupService.delete(type, id),
+      data: { ids: [group.id], type: 'group' },
+      afterConfirm: () => this.save(group, { removedMembers: [...this.data.memberIds] }),
     });
+  }
+
+  private save(group: GroupDto, edit: Edit) {
+    return this.groupService.save(this.data.type, group, edit);
   }
 }

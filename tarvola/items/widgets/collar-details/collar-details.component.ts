@@ -4,7 +4,6 @@ import { MatIconModule } from '@angular/material/icon';
 import { MatSlideToggleModule } from '@angular/material/slide-toggle';
 import { MatTooltipModule } from '@angular/material/tooltip';
 import { RouterLink } from '@angular/router';
-import { tap } from 'rxjs';
 import type { MovebankAccountDto } from '#common/records/account/forwarding';
 import type { DeviceTypeDto } from '#common/records/catalogue/device-type';
 import type { PositionDto } from '#common/records/events/position';
@@ -12,15 +11,11 @@ import type { AnimalSpeciesDto } from '#common/records/items/animal';
 import type { DeploymentDto } from '#common/records/items/deployment';
 import type { CollarDto } from '#common/records/items/device';
 import type { GroupDto } from '#common/records/items/item';
-import { runNow } from '#web/core/requests/run-now';
 import { DetailsItemComponent } from '#web/shared/components/details-item/details-item.component';
 import { presentRows, withUnit } from '#web/shared/components/device-specs/spec-row';
-import { DialogService } from '#web/shared/dialog/dialog.service';
-import { EditDeviceComponent } from '#web/shared/dialogs/edit-device/edit-device.component';
 import { Translator } from '#web/shared/format/translator';
 import { ItemTypeHelper } from '#web/shared/kinds/item-type-helper';
-import { ItemEntityServices } from '../../cache/item-entity-services';
-import { editedTexts } from '../../item/edited-texts';
+import { ItemService } from '../../item/item.service';
 import { always, distanceText, frequencyText, lastPositionOf, recentPositionText } from '../detail-texts';
 import { DetailsRowsComponent } from '../details-rows/details-rows.component';
 
@@ -56,8 +51,7 @@ export class CollarDetailsComponent {
   readonly toggleMovebankDevice = output<{ id: number; isInMovebank: boolean }>();
   readonly syncCollarWithMovebankClicked = output<{ id: number }>();
 
-  private readonly collars = inject(ItemEntityServices).collar;
-  private readonly dialogService = inject(DialogService);
+  private readonly itemService = inject(ItemService);
   private readonly showsFigures = computed(() => this.inMobileView() || this.showExtraInfo());
 
   protected readonly route = computed(() => ItemTypeHelper.toRoute('collar', this.collar()?.id));
@@ -116,14 +110,8 @@ export class CollarDetailsComponent {
 
   openCreateCollarModal(): void {
     const collar = this.collar();
-    if (!collar) return;
-    const open = (data = collar) =>
-      this.dialogService.open(EditDeviceComponent<CollarDto>, {
-        data,
-        // Not through an output: the window's width may have replaced this card while the dialog was open.
-        afterConfirm: (edited) => this.collars.update(editedTexts(edited)),
-      });
-    runNow(this.collars.getWhole(collar.id).pipe(tap(open)));
+    // Not through an output: the window's width may replace this card while the dialog is open.
+    if (collar) this.itemService.editDevice('collar', collar);
   }
 
   /** The switch moves only once the page has changed the forwarding and passes the account back. */

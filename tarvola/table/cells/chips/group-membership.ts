@@ -13,10 +13,10 @@ export function withMember(group: GroupDto, memberId: number): GroupDto {
   return { ...group, membersIds: [...new Set([...(group.membersIds ?? []), memberId])] };
 }
 
-/** Asks before a member leaves a group, and gives the group without it. */
+/** Asks before a member leaves a group, and gives the group without it, as the group is by then. */
 export function confirmMemberRemoval(
   dialogService: DialogService,
-  group: GroupDto,
+  currentGroup: () => GroupDto,
   { id, name = '' }: GroupMember,
   confirmed: (update: GroupUpdate) => void,
 ): void {
@@ -26,11 +26,10 @@ export function confirmMemberRemoval(
       message: `Are you sure you want to remove ${name} from the group?`,
       toggleText: `Remove permission to ${name} for any user with a share to this group`,
     },
-    afterConfirm: ({ toggle }) =>
-      confirmed({
-        ...group,
-        membersIds: (group.membersIds ?? []).filter((other) => other !== id),
-        removeAccess: toggle,
-      }),
+    afterConfirm: ({ toggle }) => {
+      const group = currentGroup();
+      const membersIds = (group.membersIds ?? []).filter((other) => other !== id);
+      confirmed({ ...group, membersIds, removeAccess: toggle });
+    },
   });
 }

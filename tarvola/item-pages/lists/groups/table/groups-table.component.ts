@@ -51,7 +51,7 @@ export class GroupsTableComponent {
             group: (row) => row,
             members: () => this.itemEntityServices.of(memberKinds[this.type()]).entities(),
           },
-          output: { updateGroup: (group) => this.groupService.update(this.type(), group) },
+          output: { updateGroup: (edited, group) => this.groupService.update(this.type(), edited, group) },
         },
       },
       { ...itemColumns.description, columnId: 4 },

@@ -50,8 +50,11 @@ export class GroupChipsCellComponent {
   }
 
   protected onRemove(group: GroupDto, member: GroupMember): void {
-    confirmMemberRemoval(this.dialogService, group, member, (update) =>
-      update.membersIds?.length ? this.updateGroup.emit(update) : this.deleteGroup.emit(group),
+    confirmMemberRemoval(
+      this.dialogService,
+      () => group,
+      member,
+      (update) => (update.membersIds?.length ? this.updateGroup.emit(update) : this.deleteGroup.emit(group)),
     );
   }
 }

@@ -44,6 +44,7 @@ export class MemberChipsCellComponent {
   }
 
   protected onRemove(group: GroupDto, member: GroupMember): void {
-    confirmMemberRemoval(this.dialogService, group, member, (update) => this.updateGroup.emit(update));
+    const current = () => this.group() ?? group;
+    confirmMemberRemoval(this.dialogService, current, member, (update) => this.updateGroup.emit(update));
   }
 }
