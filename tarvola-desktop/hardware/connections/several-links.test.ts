@@ -5,7 +5,8 @@ import { useConnections } from './testing/use-connections';
 
 const { control, plug } = await useConnections();
 
-const recordsOf = (id: number) => service.getDevices().filter(({ deviceId, isLoading }) => deviceId === id && !isLoading);
+const recordsOf = (id: number) =>
+  service.getDevices().filter(({ deviceId, isLoading }) => deviceId === id && !isLoading);
 
 /** What the records of both links say of the device. */
 function told(id: number) {

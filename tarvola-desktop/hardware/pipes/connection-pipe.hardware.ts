@@ -3,12 +3,16 @@ import type { DeviceConnection } from '#common/records/devices/connection';
 import type { ScheduleType } from '#common/records/enumerations/schedule';
 import type { ScheduleDto } from '#common/records/schedules/schedule';
 import type { VirtualFenceConstructionRuleDto } from '#common/records/schedules/virtual-fence';
+import { LiveRecords } from '../live-records';
 import { QueryHardware } from '../query.hardware';
 
 const isSameValue = (one: ParameterDataEntry, other: ParameterDataEntry) =>
   one.parameterId === other.parameterId && Boolean(one.isUserData) === Boolean(other.isUserData);
 
-/** Brings a live record up to date after a write or a reset, without reading the device again. */
+/**
+ * Brings a device's live records up to date after a write or a reset, without reading it again. They share the stored
+ * device.
+ */
 export class ConnectionPipeHardware {
   static async parameter(connection: DeviceConnection, written: ParameterDataEntry[]): Promise<void> {
     const { device, cameraId: formerCameraId } = connection;
@@ -17,10 +21,11 @@ export class ConnectionPipeHardware {
       (entry) => written.find((candidate) => isSameValue(candidate, entry)) ?? entry,
     );
     const state = await QueryHardware.findConnectionParameter(device.parameterDataList);
-    Object.assign(connection, state);
     device.cameraId = state.cameraId;
+    LiveRecords.learn(connection, state);
     if (state.cameraId !== formerCameraId) {
-      connection.camera = state.cameraId ? await QueryHardware.getOwnCamera(state.cameraId) : undefined;
+      const camera = state.cameraId ? await QueryHardware.getOwnCamera(state.cameraId) : undefined;
+      LiveRecords.learn(connection, { camera });
     }
   }
 
