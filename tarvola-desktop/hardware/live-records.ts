@@ -1,7 +1,10 @@
 import type { DeviceConnection, DeviceReference } from '#common/records/devices/connection';
+import type { AvailableDataEntry } from '#common/records/devices/device-data';
 
 export const isSameReference = (first: DeviceReference, second: DeviceReference): boolean =>
   first.deviceId === second.deviceId && first.deviceType?.id === second.deviceType?.id;
+
+const isMortality = ({ type }: AvailableDataEntry) => type === 'MORTALITY';
 
 /** A device that is reached over several links has a record on each. What is learned about it goes to all of them. */
 export class LiveRecords {
@@ -13,14 +16,15 @@ export class LiveRecords {
     for (const record of [connection, ...LiveRecords.of(connection)]) Object.assign(record, facts);
   }
 
-  /** Passes on all that a device has just told. How it is reached, and which data that way offers, is the link's own. */
+  /** Passes on all that a device has just told. How it is reached stays the link's own. */
   static learnAll(fresh: DeviceConnection): void {
     for (const record of LiveRecords.of(fresh)) {
-      const { type, isBluetoothLost, availableData } = record;
-      const amounts = availableData?.map(
-        (entry) => fresh.availableData?.find((told) => told.type === entry.type) ?? entry,
-      );
-      Object.assign(record, fresh, { type, isBluetoothLost, availableData: amounts ?? fresh.availableData });
+      const { type, isBluetoothLost, availableData: former = [] } = record;
+      const { availableData: told = [] } = fresh;
+      // The radio neither offers mortality events nor tells of them.
+      const mortality = type === 'UHF' ? [] : [...told, ...former].filter(isMortality).slice(0, 1);
+      const availableData = [...told.filter((entry) => !isMortality(entry)), ...mortality];
+      Object.assign(record, fresh, { type, isBluetoothLost, availableData });
     }
   }
 

@@ -38,8 +38,8 @@ test('whoever asks again for the next collar shares the call, and its window end
   await hear();
   control.setMagnet({ device, isOn: true });
   const calls = [service.connectRfDevice(), service.connectRfDevice()];
-  await expect.poll(() => windows.at(-1)?.isDestroyed, patiently).toBe(false);
-  windows.at(-1)?.close();
+  await expect.poll(() => ProgressWindowService.isOpen('Connecting'), patiently).toBe(true);
+  ProgressWindowService.close();
   const cancelled = { success: false, error: 'cancel' };
   expect(await Promise.all(calls)).toEqual([cancelled, cancelled]);
 });
