@@ -17,7 +17,7 @@ import { DesktopFrontendProviderService } from '#web/core/desktop/desktop-fronte
 import { DialogWrapperComponent } from '#web/shared/dialog/dialog-wrapper.component';
 import { isFirmwareOfferDeclined } from '../firmware/firmware-opt-out';
 import { FirmwareUpdateService } from '../firmware/firmware-update.service';
-import { isBluetooth, isConfigurationDevice, isUsable } from './connection-facts';
+import { isBluetooth, isConfigurationDevice, isSameDevice, isUsable } from './connection-facts';
 import { DeviceConnectionMockService } from './device-connection-mock.service';
 import { extractDialogDeviceIds } from './dialog-device-ids';
 
@@ -42,7 +42,7 @@ export class DeviceConnectionService {
   /** The devices that can be worked with. One that is reached over several links counts once, over the first. */
   readonly deviceConnections = computed(() => {
     const usable = this.allConnections().filter(isUsable);
-    return usable.filter((one, index) => usable.findIndex(({ deviceId }) => deviceId === one.deviceId) === index);
+    return usable.filter((one, index) => usable.findIndex((other) => isSameDevice(other, one)) === index);
   });
   /** The id of each device that leaves. */
   readonly deviceLeft$ = this.departures.asObservable();
@@ -327,12 +327,14 @@ export class DeviceConnectionService {
   }
 }
 
-/** One that is still being read carries no rights yet. One that can be worked with is no news over another link. */
-function hasArrived({ deviceId, type, isLoading }: DeviceConnection, known: readonly DeviceConnection[]): boolean {
-  const isKnown = (other: DeviceConnection) =>
-    other.deviceId === deviceId &&
-    (isUsable(other) || (other.type === type && (!other.isLoading || other.isNotLoaded)));
-  return !isLoading && !known.some(isKnown);
+/** What is still being read carries no rights yet. A device that can be worked with is no news over another link. */
+function hasArrived(connection: DeviceConnection, known: readonly DeviceConnection[]): boolean {
+  const isBeingRead = ({ isLoading, isNotLoaded }: DeviceConnection) => isLoading && !isNotLoaded;
+  const isListed = (other: DeviceConnection) => other.type === connection.type && !isBeingRead(other);
+  return (
+    !isBeingRead(connection) &&
+    !known.some((other) => isSameDevice(other, connection) && (isUsable(other) || isListed(other)))
+  );
 }
 
 function needsPermission(connection: DeviceConnection): boolean {
