@@ -8,6 +8,7 @@ import { LibService } from '#desktop/database/lib.service';
 import { ConnectionService } from '#desktop/hardware/connections/connection.service';
 import { DeadReckoningDao } from '#desktop/motion/dead-reckoning/dead-reckoning.dao';
 import { DeadReckoningEndpoint } from '#desktop/motion/library/dead-reckoning.endpoint';
+import { MotionHardware } from '#desktop/motion/store/motion.hardware';
 import { Platform } from '#desktop/platform/platform';
 import { CatchUtil } from '#desktop/support/catch.util';
 import type { Config } from '#desktop/support/config/config';
@@ -248,6 +249,7 @@ export class AppService {
     SyncService.set(config.sync);
     HandleService.set();
     DeadReckoningEndpoint.setLogger(LogUtil.dr);
+    MotionHardware.removeLeftovers();
     ConnectionService.set(config.connection, WindowService.loadBleWindow);
     AppService.isSet = true;
   }
