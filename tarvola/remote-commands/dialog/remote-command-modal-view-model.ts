@@ -205,10 +205,7 @@ export abstract class RemoteCommandModalViewModel {
   /** Drops every pending change. What a terminal holds is none: a write without it would delete it there. */
   onClear(): void {
     if (this.isTerminal) return this.loadContent();
-    for (const service of this.schedules.all) {
-      service.onRemoveSchedule();
-      service.setToDefaultSchedule();
-    }
+    this.schedules.discardEdits();
     this.parameterStore.changedParameterDataList.set([]);
     this.fence.resetToDefaultVirtualFence();
   }
@@ -229,7 +226,6 @@ export abstract class RemoteCommandModalViewModel {
     const hasSchedules = !!schedules?.length;
     this.clearAll();
     this.builder.updateParameterDataList(parameterDataList ?? [], readonly);
-    this.schedules.setSchedulesMandatory([]);
     this.schedules.initializeSchedules(schedules, {
       markEdited: hasSchedules,
       keepDefaultsEmpty: hasSchedules && !updateDefault,
