@@ -65,8 +65,10 @@ export class AppRemoteCommandProviderService implements RemoteCommandProvider {
     computed(() =>
       Object.fromEntries(
         this.selectedCollars().flatMap(({ id, cameraId }) => {
-          const camera = cameraId == null ? undefined : this.cache.camera.byId().get(cameraId);
-          return camera ? [[id, camera] as const] : [];
+          if (cameraId == null) return [];
+          // Of a camera that is not the user's, its number still tells the type.
+          const foreign = { id: cameraId, deviceTypeId: this.catalogue.cameraType(cameraId)?.id };
+          return [[id, this.cache.camera.byId().get(cameraId) ?? foreign] as const];
         }),
       ),
     ),

@@ -90,8 +90,8 @@ export abstract class RemoteCommandModalViewModel {
 
   readonly categories = toSignal(this.provider.parameterCategories$);
   readonly subsystems = toSignal(this.provider.parameterSubsystems$);
-  readonly videoFormatsOptions = toSignal(this.cameraFormats.videoFormatsOptions$, { initialValue: [] });
-  readonly photoFormatsOptions = toSignal(this.cameraFormats.photoFormatsOptions$, { initialValue: [] });
+  readonly videoFormatsOptions = toSignal(this.cameraFormats.videoFormatsOptions$);
+  readonly photoFormatsOptions = toSignal(this.cameraFormats.photoFormatsOptions$);
   readonly filteredParameters = computed(() => {
     const offered = new Set(this.builder.deviceTypeParameterConfig()?.map(({ parameterId }) => parameterId));
     return (this.builder.parameters() ?? []).filter(({ id }) => offered.has(id));

@@ -24,7 +24,7 @@ export interface InitializeOptions {
   /** The schedules are not the device's own, and so count as changed. */
   keepDefaultsEmpty?: boolean;
   isRemote?: boolean;
-  /** They are a connected device's own, which has to keep some of them. */
+  /** They go to a connected device itself, which has to keep some of them. */
   isConnected?: boolean;
 }
 
@@ -92,6 +92,7 @@ export class ScheduleServices {
     const { markEdited = false, keepDefaultsEmpty = false, isRemote = false, isConnected = false } = options;
     untracked(() => {
       this.setSchedulesMandatory(isConnected ? keptByDevices : []);
+      this.CAMERA.isConnected.set(isConnected);
       for (const service of this.all) service.isRemote.set(isRemote);
       this.resetSchedules();
       if (!keepDefaultsEmpty) this.defaultSchedules.set(schedules ?? []);
