@@ -8,6 +8,7 @@ import type {
   ParameterDto,
   SubsystemDto,
 } from '#common/records/catalogue/parameter';
+import { isFrequency, shownBounds } from '../../editors/input/shown-number';
 import type { EditorConfig } from '../../editors/parameter-editor';
 import { storageMessage } from './storage-message';
 
@@ -23,9 +24,10 @@ const failuresForLackOfDevice: readonly unknown[] = [
 /** Why the value cannot be written as it is shown: the codec's own words, or that it would store another one. */
 export function validationMessage(
   entry: ParameterDataEntry | undefined,
-  { parameter, parameterId, ...config }: EditorConfig,
+  editorConfig: EditorConfig,
   subsystems: readonly SubsystemDto[],
 ): string | undefined {
+  const { parameter, parameterId, ...config } = editorConfig;
   const isWronglyEmptied = entry?.data === '' && isAlwaysConfigured(parameter.value);
   if (!entry || (!entry.data && !isWronglyEmptied)) return undefined;
   const parameterConfigs = parameterId ? [{ ...config, parameterId }] : [];
@@ -35,8 +37,15 @@ export function validationMessage(
   } catch (failure) {
     if (failuresForLackOfDevice.includes(failure)) return undefined;
     // That failure counts in stored steps, which mean nothing to someone who typed the shown unit.
-    return String(failure).startsWith(UNSTORABLE_NUMBER) ? ParameterError.VALUE_OUT_OF_RANGE : String(failure);
+    const isOutOfRange = failure === ParameterError.VALUE_OUT_OF_RANGE || String(failure).startsWith(UNSTORABLE_NUMBER);
+    return isOutOfRange ? rangeMessage(editorConfig) : String(failure);
   }
+}
+
+function rangeMessage(config: EditorConfig): string {
+  const { min, max } = shownBounds(config);
+  const unit = isFrequency(config.parameter) ? ' MHz' : '';
+  return ParameterError.VALUE_OUT_OF_RANGE + (min && max ? ` (${min} to ${max}${unit})` : '');
 }
 
 export interface EditedCatalogue {
