@@ -126,12 +126,12 @@ export class RemoteCommandsService {
     return structuredClone(this.commands());
   }
 
-  /** Loads a command's values. Unknown parameters could not be shown and are left out; of two values the user's wins. */
+  /** Loads a command's values. Unknown parameters could not be shown, and empty ones could not be sent; of two values the user's wins. */
   updateParameterDataList(entries: readonly ParameterDataEntry[], asBase = true): void {
     const loaded = new Map<string, ParameterDataEntry>();
     for (const { parameterId, data, isUserData } of entries) {
       const parameter = this.parameters()?.find(({ id }) => id === parameterId);
-      if (parameter && (!loaded.has(parameterId) || (isUserData && data))) {
+      if (parameter && (asBase || data) && (!loaded.has(parameterId) || (isUserData && data))) {
         loaded.set(parameterId, { parameterId, data, isUserData: parameter.isAvailableAsUserParameter });
       }
     }

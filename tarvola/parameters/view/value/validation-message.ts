@@ -8,7 +8,7 @@ import type {
   ParameterDto,
   SubsystemDto,
 } from '#common/records/catalogue/parameter';
-import { isFrequency, shownBounds } from '../../editors/input/shown-number';
+import { isFrequency, shownBounds, shownNumber } from '../../editors/input/shown-number';
 import type { EditorConfig } from '../../editors/parameter-editor';
 import { storageMessage } from './storage-message';
 
@@ -30,6 +30,8 @@ export function validationMessage(
   const { parameter, parameterId, ...config } = editorConfig;
   const isWronglyEmptied = entry?.data === '' && isAlwaysConfigured(parameter.value);
   if (!entry || (!entry.data && !isWronglyEmptied)) return undefined;
+  const outsideMessage = isFrequency(parameter) && entry.data && frequencyMessage(entry.data, editorConfig);
+  if (outsideMessage) return outsideMessage;
   const parameterConfigs = parameterId ? [{ ...config, parameterId }] : [];
   try {
     const field = ParameterService.code(entry, { parameterConfigs }, { parameters: [parameter], subsystems });
@@ -37,15 +39,16 @@ export function validationMessage(
   } catch (failure) {
     if (failuresForLackOfDevice.includes(failure)) return undefined;
     // That failure counts in stored steps, which mean nothing to someone who typed the shown unit.
-    const isOutOfRange = failure === ParameterError.VALUE_OUT_OF_RANGE || String(failure).startsWith(UNSTORABLE_NUMBER);
-    return isOutOfRange ? rangeMessage(editorConfig) : String(failure);
+    return String(failure).startsWith(UNSTORABLE_NUMBER) ? ParameterError.VALUE_OUT_OF_RANGE : String(failure);
   }
 }
 
-function rangeMessage(config: EditorConfig): string {
+/** Without its device, the codec has no say on a beacon's frequency. */
+function frequencyMessage(text: string, config: EditorConfig): string | undefined {
   const { min, max } = shownBounds(config);
-  const unit = isFrequency(config.parameter) ? ' MHz' : '';
-  return ParameterError.VALUE_OUT_OF_RANGE + (min && max ? ` (${min} to ${max}${unit})` : '');
+  const value = Number(shownNumber(text, config.parameter));
+  const isOutside = value < Number(min) || value > Number(max);
+  return isOutside ? `${ParameterError.VALUE_OUT_OF_RANGE}: ${min} to ${max} MHz` : undefined;
 }
 
 export interface EditedCatalogue {
