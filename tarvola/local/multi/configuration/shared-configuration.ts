@@ -30,10 +30,12 @@ export function sharedConfiguration(connections: readonly DeviceConnection[]): S
   return { ...sharedParameters(connections), ...sharedSchedules(connections) };
 }
 
-/** The formats that mean the same to every known camera. A device without a camera rules out none. */
-export function sharedFormats(formatsByDevice: readonly (CameraFormatOption[] | undefined)[]): CameraFormatOption[] {
-  const [first = [], ...others] = formatsByDevice.filter((formats) => formats !== undefined);
-  return first.filter(({ value, label }) =>
+/** The formats that mean the same to every known camera; nothing when none is known. */
+export function sharedFormats(
+  formatsByDevice: readonly (CameraFormatOption[] | undefined)[],
+): CameraFormatOption[] | undefined {
+  const [first, ...others] = formatsByDevice.filter((formats) => formats !== undefined);
+  return first?.filter(({ value, label }) =>
     others.every((formats) => formats.some((format) => format.value === value && format.label === label)),
   );
 }
