@@ -36,6 +36,7 @@ const leastPanelWidth = 50;
     PositionsTableComponent,
     TarvolaMapComponent,
   ],
+  providers: [MapFilterService],
   templateUrl: './details-map.component.html',
   styleUrl: './details-map.component.scss',
   changeDetection: ChangeDetectionStrategy.OnPush,
