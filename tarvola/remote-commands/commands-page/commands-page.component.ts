@@ -54,7 +54,7 @@ const byContent = { equal: (first: unknown, second: unknown) => sortedJson(first
     TreePageComponent,
   ],
   templateUrl: './commands-page.component.html',
-  host: { style: 'display: block; height: 100%' },
+  styleUrl: './commands-page.component.scss',
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class CommandsPageComponent {
