@@ -39,7 +39,9 @@ async function isAnswering(settings: pg.ClientConfig): Promise<boolean> {
 export async function openPostgres({ host, port, username, password, database }: PostgresConnection) {
   // Times, cloud ids and counts are 64-bit columns, which the client delivers as text by default.
   pg.types.setTypeParser(pg.types.builtins.INT8, Number);
-  const settings = { host, port, user: username, password, database };
+  // A desktop that has gone to sleep keeps its locks no longer than a minute.
+  const options = '-c tcp_keepalives_idle=30 -c tcp_keepalives_interval=10 -c tcp_keepalives_count=3';
+  const settings = { host, port, user: username, password, database, options };
   const pool = new pg.Pool({ ...settings, Client });
   pool.on('error', (error) => LogUtil.do(`Lost an idle connection to postgres: ${error.message}`));
   endWhenSilent(pool, () => isAnswering(settings));

@@ -10,7 +10,7 @@ import {
   retypeColumns,
   widenColumns,
 } from '../schema/table-changes';
-import { convertQueuedEdits, fillSessionDurations, swapLocalActivityChannels } from './data-changes';
+import { convertQueuedEdits, fillFixTimes, fillSessionDurations, swapLocalActivityChannels } from './data-changes';
 import { calibrationResults, refineStepTable, segmentTable } from './dead-reckoning-tables';
 import type { Revision } from './revision';
 
@@ -204,6 +204,11 @@ export const revisions2026: Revision[] = [
     sqlite: 'QueuedEditsSqlite1798361400000',
     postgres: 'QueuedEditsPostgres1798361400001',
     changes: [convertQueuedEdits],
+  },
+  {
+    sqlite: 'CalibrationFixesSqlite1798364400000',
+    postgres: 'CalibrationFixesPostgres1798364400001',
+    changes: [addColumns('dr_calibration_entity', { fixTimesJson: varchar }), fillFixTimes],
   },
   {
     sqlite: 'WidenedColumnsSqlite1798364900000',

@@ -8,6 +8,7 @@ import { LibService } from '#desktop/database/lib.service';
 import { ConnectionService } from '#desktop/hardware/connections/connection.service';
 import { DeadReckoningDao } from '#desktop/motion/dead-reckoning/dead-reckoning.dao';
 import { DeadReckoningEndpoint } from '#desktop/motion/library/dead-reckoning.endpoint';
+import { MotionHardware } from '#desktop/motion/store/motion.hardware';
 import { Platform } from '#desktop/platform/platform';
 import { CatchUtil } from '#desktop/support/catch.util';
 import type { Config } from '#desktop/support/config/config';
@@ -20,7 +21,6 @@ import { AuthApi } from '#desktop/sync/clients/auth.api';
 import { ApiService } from '#desktop/sync/rest/api.service';
 import { SyncService } from '#desktop/sync/sync.service';
 import { ChangeOrder } from '#desktop/sync/upload/change-order';
-import { readLeftovers } from '#desktop/sync/upload/waiting-work';
 import { AuthService } from '../auth/auth.service';
 import { DataService } from '../data/data.service';
 import { DatabaseSwitch } from '../data/database-switch';
@@ -143,7 +143,7 @@ export class AppService {
       CatchUtil.sync()(result.error);
       return result;
     }
-    const error = await readLeftovers();
+    const error = SyncService.getLatestSyncLeftovers();
     return error ? { success: false, error } : result;
   }
 
@@ -245,6 +245,7 @@ export class AppService {
     SyncService.set(config.sync);
     HandleService.set();
     DeadReckoningEndpoint.setLogger(LogUtil.dr);
+    MotionHardware.removeLeftovers();
     ConnectionService.set(config.connection, WindowService.loadBleWindow);
     AppService.isSet = true;
   }
