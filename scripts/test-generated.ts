@@ -2,7 +2,8 @@ import { spawnSync } from 'node:child_process';
 import { randomInt } from 'node:crypto';
 import { globSync, readFileSync } from 'node:fs';
 
-// Runs the tests of generated input with many cases and a fresh seed. Arguments name the files to run instead of all.
+// Runs the tests of generated input with many cases and a fresh seed, and then a long history of two users in real windows.
+// Arguments name the files to run instead of all.
 
 const environment = {
   TARVOLA_GENERATED_CASES: '10000',
@@ -15,5 +16,17 @@ const all = globSync('{common,tarvola,tarvola-desktop}/**/*.test.ts').filter((fi
 );
 
 console.log(`To repeat this run, set TARVOLA_GENERATED_SEED=${environment.TARVOLA_GENERATED_SEED}`);
-const vitest = ['node_modules/vitest/vitest.mjs', 'run', ...(named.length > 0 ? named : all)];
-process.exitCode = spawnSync(process.execPath, vitest, { stdio: 'inherit', env: environment }).status ?? 1;
+const files = named.length > 0 ? named : [...all, 'e2e/histories.test.ts'];
+const needsWindows = (file: string) => file.startsWith('e2e/');
+const hasPassed = (command: string[], tests: string[]) =>
+  tests.length === 0 ||
+  spawnSync(process.execPath, [...command, ...tests], { stdio: 'inherit', env: environment }).status === 0;
+
+const results = [
+  hasPassed(
+    ['node_modules/vitest/vitest.mjs', 'run'],
+    files.filter((file) => !needsWindows(file)),
+  ),
+  hasPassed(['node_modules/@playwright/test/cli.js', 'test'], files.filter(needsWindows)),
+];
+process.exitCode = results.every(Boolean) ? 0 : 1;
