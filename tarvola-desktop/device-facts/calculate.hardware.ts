@@ -22,8 +22,8 @@ const VALID_FIX_TYPES = new Set<FixType | undefined>([
 
 /** Below it the sun rises and sets on every day of the year, however high the observer. */
 const DAILY_SUNRISE_LATITUDE = 60;
-/** Degrees that hold the whole of twilight, for an observer at any height. */
-const TWILIGHT_HEIGHTS = { min: -12, max: 1 };
+/** Heights of the sun in degrees, and how far the air lifts it at the horizon. */
+const [CIVIL_DAWN, SUNRISE, REFRACTION] = [-6, -0.833, 0.484];
 
 /** Derives from a device's Earth-centred fix what the cloud would otherwise supply. */
 export class CalculateHardware {
@@ -72,11 +72,13 @@ export class CalculateHardware {
       return LightCondition.Undefined;
     }
     const time = position.acquisitionTime ?? NaN;
-    // The sun's times take far longer to work out than its height, which says enough but for the hours around them.
+    // There its height tells as much as its times, which take far longer to work out.
     if (Math.abs(position.latitude) < DAILY_SUNRISE_LATITUDE) {
       const { altitude } = getPosition(new Date(time), position.latitude, position.longitude);
-      if (altitude > TWILIGHT_HEIGHTS.max) return LightCondition.Bright;
-      if (altitude < TWILIGHT_HEIGHTS.min) return LightCondition.Dark;
+      const height = altitude - REFRACTION + (2.076 * Math.sqrt(Math.max(position.altitude, 0))) / 60;
+      if (height < CIVIL_DAWN) return LightCondition.Dark;
+      if (height < SUNRISE) return LightCondition.Twilight;
+      if (height > SUNRISE) return LightCondition.Bright;
     }
     const sun = getTimes(new Date(time), position.latitude, position.longitude, Math.max(position.altitude, 0));
     // In polar days and nights some of the sun's times do not occur.
