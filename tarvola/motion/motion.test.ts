@@ -48,12 +48,13 @@ beforeEach(() => {
 
 describe('rows', () => {
   test.each([
-    { name: 'covered by half', second: motionSession(300, 900), kept: 0 },
-    { name: 'covered by less', second: motionSession(360, 960), kept: 2 },
-    { name: 'of another sensor', second: motionSession(0, 600, { dataType: 'MAG' }), kept: 2 },
-    { name: 'without length', second: motionSession(700, 700), kept: 1 },
-  ])('with a neighbour $name, $kept sessions stay', ({ second, kept }) => {
-    expect(withoutOverlapped([motionSession(0, 600), second])).toHaveLength(kept);
+    { name: 'that begins with it and goes on', second: motionSession(0, 900), kept: [900] },
+    { name: 'covered by half', second: motionSession(300, 900), kept: [900] },
+    { name: 'covered by less', second: motionSession(360, 960), kept: [600, 960] },
+    { name: 'of another sensor', second: motionSession(0, 600, { dataType: 'MAG' }), kept: [600, 600] },
+    { name: 'without length', second: motionSession(700, 700), kept: [600] },
+  ])('with a neighbour $name, the sessions that end at $kept stay', ({ second, kept }) => {
+    expect(withoutOverlapped([motionSession(0, 600), second]).map(({ endDate }) => endDate)).toEqual(kept.map(at));
   });
 
   test.each([

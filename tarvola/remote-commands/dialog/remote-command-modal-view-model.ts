@@ -90,8 +90,8 @@ export abstract class RemoteCommandModalViewModel {
 
   readonly categories = toSignal(this.provider.parameterCategories$);
   readonly subsystems = toSignal(this.provider.parameterSubsystems$);
-  readonly videoFormatsOptions = toSignal(this.cameraFormats.videoFormatsOptions$, { initialValue: [] });
-  readonly photoFormatsOptions = toSignal(this.cameraFormats.photoFormatsOptions$, { initialValue: [] });
+  readonly videoFormatsOptions = toSignal(this.cameraFormats.videoFormatsOptions$);
+  readonly photoFormatsOptions = toSignal(this.cameraFormats.photoFormatsOptions$);
   readonly filteredParameters = computed(() => {
     const offered = new Set(this.builder.deviceTypeParameterConfig()?.map(({ parameterId }) => parameterId));
     return (this.builder.parameters() ?? []).filter(({ id }) => offered.has(id));
@@ -216,10 +216,7 @@ export abstract class RemoteCommandModalViewModel {
   /** Drops every pending change. What a terminal holds is none: a write without it would delete it there. */
   onClear(): void {
     if (this.isTerminal) return this.loadContent();
-    for (const service of this.schedules.all) {
-      service.onRemoveSchedule();
-      service.setToDefaultSchedule();
-    }
+    this.schedules.discardEdits();
     this.parameterStore.changedParameterDataList.set([]);
     this.fence.resetToDefaultVirtualFence();
   }
@@ -240,7 +237,6 @@ export abstract class RemoteCommandModalViewModel {
     const hasSchedules = !!schedules?.length;
     this.clearAll();
     this.builder.updateParameterDataList(parameterDataList ?? [], readonly);
-    this.schedules.setSchedulesMandatory([]);
     this.schedules.initializeSchedules(schedules, {
       markEdited: hasSchedules,
       keepDefaultsEmpty: hasSchedules && !updateDefault,
