@@ -1,5 +1,5 @@
 import { computed, inject, Injectable, signal } from '@angular/core';
-import { finalize, map, type Observable, switchMap, tap } from 'rxjs';
+import { finalize, from, map, mergeMap, type Observable, reduce, switchMap, tap } from 'rxjs';
 import {
   type NewNotificationAddressDto,
   type NewNotificationRuleDto,
@@ -12,6 +12,9 @@ import { runNow } from '#web/core/requests/run-now';
 import { SnackbarService } from '#web/shared/snackbar/snackbar.service';
 import { ItemEntityServices } from '../cache/item-entity-services';
 import { NotificationRestService } from './notification-rest.service';
+
+/** A page that sends a thousand requests in one go stands still for as long as that takes. */
+const requestsAtOnce = 20;
 
 const everyEvent = Object.fromEntries(NOTIFICATION_SWITCHES.map((name) => [name, true]));
 
@@ -63,16 +66,19 @@ export class NotificationService {
   /** The devices are of one kind. They are reloaded also when a rule fails, for the others have been stored. */
   addRules(deviceIds: readonly number[], notificationAddressId: number): void {
     if (deviceIds.length === 0) return;
-    let answers = 0;
-    const countAnswer = () => this.progress.set((++answers / deviceIds.length) * 100);
     const add = (collarId: number) =>
-      this.transport.addRule({ collarId, notificationAddressId, ...everyEvent }).pipe(finalize(countAnswer));
-    const reload = (areAllStored: boolean) => allSettled([this.reload(deviceIds)]).pipe(map(() => areAllStored));
+      allSettled([this.transport.addRule({ collarId, notificationAddressId, ...everyEvent })]);
 
     this.progress.set(0);
-    allSettled(deviceIds.map(add))
+    from(deviceIds)
       .pipe(
-        switchMap(reload),
+        mergeMap(add, requestsAtOnce),
+        map((isStored, index) => {
+          this.progress.set(((index + 1) / deviceIds.length) * 100);
+          return isStored;
+        }),
+        reduce((areAllStored, isStored) => areAllStored && isStored),
+        switchMap((areAllStored) => allSettled([this.reload(deviceIds)]).pipe(map(() => areAllStored))),
         finalize(() => this.progress.set(undefined)),
       )
       .subscribe((areAllStored) => areAllStored && this.snackbar.success('Added notification rule successfully.'));
