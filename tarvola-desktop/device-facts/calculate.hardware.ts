@@ -1,4 +1,4 @@
-import { getTimes } from 'suncalc';
+import { getPosition, getTimes } from 'suncalc';
 import { ecefToWgs84, type GeodeticPosition } from '#common/kpf/ecef-to-wgs84';
 import { FixType, LightCondition } from '#common/records/enumerations/event';
 import type { EventDto } from '#common/records/events/event';
@@ -19,6 +19,11 @@ const VALID_FIX_TYPES = new Set<FixType | undefined>([
   FixType.ThreeDFixNotValidated,
   FixType.ThreeDFixValidated,
 ]);
+
+/** Below it the sun rises and sets on every day of the year, however high the observer. */
+const DAILY_SUNRISE_LATITUDE = 60;
+/** Degrees that hold the whole of twilight, for an observer at any height. */
+const TWILIGHT_HEIGHTS = { min: -12, max: 1 };
 
 /** Derives from a device's Earth-centred fix what the cloud would otherwise supply. */
 export class CalculateHardware {
@@ -67,6 +72,12 @@ export class CalculateHardware {
       return LightCondition.Undefined;
     }
     const time = position.acquisitionTime ?? NaN;
+    // The sun's times take far longer to work out than its height, which says enough but for the hours around them.
+    if (Math.abs(position.latitude) < DAILY_SUNRISE_LATITUDE) {
+      const { altitude } = getPosition(new Date(time), position.latitude, position.longitude);
+      if (altitude > TWILIGHT_HEIGHTS.max) return LightCondition.Bright;
+      if (altitude < TWILIGHT_HEIGHTS.min) return LightCondition.Dark;
+    }
     const sun = getTimes(new Date(time), position.latitude, position.longitude, Math.max(position.altitude, 0));
     // In polar days and nights some of the sun's times do not occur.
     const isBefore = (moment: Date | null) => moment !== null && time < moment.getTime();

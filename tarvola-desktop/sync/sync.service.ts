@@ -22,7 +22,9 @@ import { EventUploadSync } from './events/event-upload.sync';
 import { ApiService } from './rest/api.service';
 import { ChangeOrder } from './upload/change-order';
 import { redoWaitingChanges } from './upload/redo-waiting-changes';
+import { UploadHelp } from './upload/upload.help';
 import { UserUploadSync } from './upload/user-upload.sync';
+import { readLeftovers } from './upload/waiting-work';
 import { UserDeleteSync } from './user-data/user-delete.sync';
 import { type UserDownload, UserDownloadSync } from './user-data/user-download.sync';
 import { UserInsertSync } from './user-data/user-insert.sync';
@@ -32,6 +34,7 @@ export class SyncService {
   /** When the last complete run ended. */
   static latest?: number;
 
+  private static leftovers?: string;
   private static canceller?: AbortController;
   private static running: Promise<unknown> = Promise.resolve();
 
@@ -74,6 +77,12 @@ export class SyncService {
     return ConvertUtil.timeToString(SyncService.latest);
   }
 
+  static getLatestSyncLeftovers(): string | undefined {
+    const { leftovers } = SyncService;
+    SyncService.leftovers = undefined;
+    return leftovers;
+  }
+
   static getLatestSyncUploadLimitReachedCollarIds(): number[] {
     return [...EventUploadSync.uploadLimitReachedCollarIds];
   }
@@ -90,6 +99,8 @@ export class SyncService {
   static async end(): Promise<void> {
     SyncService.canceller?.abort(ErrorEnum.CANCEL);
     await SyncService.running;
+    UserUploadSync.refusals = [];
+    SyncService.leftovers = undefined;
   }
 
   private static async run(startConnection: boolean): Promise<void> {
@@ -129,6 +140,7 @@ export class SyncService {
     const syncTimestamp = TimeUtil.now();
     await UpdateQuery.own(UserEntity, { syncTimestamp });
     SyncService.latest = syncTimestamp;
+    SyncService.leftovers = await readLeftovers();
     Lib.synchronizing = false;
   }
 
@@ -148,7 +160,7 @@ export class SyncService {
    */
   private static withoutChanges<Result>(cancellation: AbortSignal, work: () => Promise<Result>): Promise<Result> {
     const source = LibService.getSource();
-    return ChangeOrder.alone(() => source.alone(`queue of ${Lib.userEmail}`, cancellation, work));
+    return ChangeOrder.alone(() => source.alone(UploadHelp.lockName(), cancellation, work));
   }
 
   /**

@@ -36,6 +36,8 @@ export const app = () => ({
   isOfflineMode: type<() => boolean>(),
   sync: type<() => SuccessResult>(),
   getLatestSyncTimestamp: type<() => string | undefined>(),
+  /** What a run has not brought to the cloud, in words for the user. It is answered once. */
+  getLatestSyncLeftovers: type<() => string | undefined>(),
   getLatestSyncUploadLimitReachedCollarIds: type<() => number[]>(),
   createMarkerIconFile: type<(id: number, color: string) => SuccessResult>(),
   gmak: type<() => MapKeyDto>(),

@@ -1,4 +1,4 @@
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import type { ItemTarget } from '#common/records/enumerations/item';
 import type { AnyItemDto } from '#common/records/items/any-item';
 import { TimeUtil } from '#desktop/support/time.util';
@@ -58,6 +58,16 @@ describeOnBoth('items and deployments', () => {
     expect(await Promise.all(left)).toEqual([0, 0, 0, 0, 0]);
     await ItemDao.update('animalGroup', { id: 1, name: 'Without animals', membersIds: [] });
     expect(await ItemDao.get('animalGroup', 1)).toMatchObject({ name: 'Without animals', membersIds: [] });
+  });
+
+  test.each([
+    ['09:59:59', 'animal needs one active deployment: start date is in the future.'],
+    ['10:00:00', undefined],
+  ])('at %s UTC, the next day has begun somewhere: %s', async (time, refusal) => {
+    const now = vi.spyOn(TimeUtil, 'now').mockReturnValue(Date.parse(`2026-05-01T${time}Z`));
+    const added = ItemDao.add('animal', animal('2026-05-02'));
+    expect(await added.then(() => undefined, String)).toBe(refusal);
+    now.mockRestore();
   });
 
   test('new items are admitted or refused by kind, number and deployment', async () => {

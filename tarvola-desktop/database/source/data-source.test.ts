@@ -3,7 +3,9 @@ import { sql } from 'kysely';
 import { expect, test } from 'vitest';
 import { LibService } from '../lib.service';
 import type { RawRow } from '../schema/table';
+import { createMigratedPostgres } from '../testing/test-database';
 import { describeOnBoth } from '../testing/use-database';
+import { openPostgres } from './open-postgres';
 import { sourceOf } from './sources';
 
 describeOnBoth('closing', (home) => {
@@ -24,4 +26,27 @@ describeOnBoth('closing', (home) => {
     expect(existsSync(`${home.config.db.sqlitePath}-wal`)).toBe(false);
     await expect(next.then(() => left.next())).rejects.toThrow();
   }, 30_000);
+});
+
+test('of two desktops on one server, the second waits for what the first does alone, or gives up', async () => {
+  const settings = await createMigratedPostgres();
+  const [first, second] = [await openPostgres(settings), await openPostgres(settings)];
+  const steps: string[] = [];
+  const ends = Promise.withResolvers<void>();
+  const cancellation = new AbortController();
+  const started = Promise.withResolvers<void>();
+  const work = first.alone('queue', cancellation.signal, async () => {
+    started.resolve();
+    await ends.promise;
+    steps.push('first');
+  });
+  await started.promise;
+  const givesUp = second.alone('queue', AbortSignal.abort('cancel'), async () => steps.push('given up'));
+  await expect(givesUp).rejects.toBe('cancel');
+  const next = second.alone('queue', cancellation.signal, async () => steps.push('second'));
+  await second.alone('another', cancellation.signal, async () => steps.push('another'));
+  ends.resolve();
+  await Promise.all([work, next]);
+  expect(steps).toEqual(['another', 'first', 'second']);
+  await Promise.all([first.close(), second.close()]);
 });

@@ -86,6 +86,14 @@ export class DataSource {
     });
   }
 
+  /** Runs `work` in a transaction, when no desktop does anything alone under this name. */
+  beside<Result>(name: string, work: () => Promise<Result>): Promise<Result> {
+    return this.transaction(async () => {
+      if (this.kind === 'postgres') await sql`select pg_advisory_xact_lock_shared(hashtext(${name}))`.execute(this.db);
+      return work();
+    });
+  }
+
   /** The rows of a long result in portions, from one state of the database and without holding up other callers. */
   async *portions(result: LongResult): AsyncGenerator<RawRow[]> {
     const { signal } = this.closing;

@@ -1,3 +1,4 @@
+import { Socket } from 'node:net';
 import { Kysely, PostgresDialect, sql } from 'kysely';
 import pg from 'pg';
 import { LogUtil } from '#desktop/support/log.util';
@@ -10,7 +11,13 @@ const CONNECT_TIME_LIMIT = 15_000;
 /** Only the connecting itself has a time limit; waiting for a free connection of a busy pool has none. */
 class Client extends pg.Client {
   constructor(config?: pg.ClientConfig) {
-    super({ ...config, password: config?.password, connectionTimeoutMillis: CONNECT_TIME_LIMIT });
+    super({
+      ...config,
+      password: config?.password,
+      connectionTimeoutMillis: CONNECT_TIME_LIMIT,
+      // The time limit also ends a connection that could not even begin, to which the client does not listen yet.
+      stream: () => new Socket().on('error', () => undefined),
+    });
     // A lost connection also fails the statement that uses it; unheard, this event would end the process.
     this.on('error', () => undefined);
   }
@@ -32,7 +39,9 @@ async function isAnswering(settings: pg.ClientConfig): Promise<boolean> {
 export async function openPostgres({ host, port, username, password, database }: PostgresConnection) {
   // Times, cloud ids and counts are 64-bit columns, which the client delivers as text by default.
   pg.types.setTypeParser(pg.types.builtins.INT8, Number);
-  const settings = { host, port, user: username, password, database };
+  // A desktop that has gone to sleep keeps its locks no longer than a minute.
+  const options = '-c tcp_keepalives_idle=30 -c tcp_keepalives_interval=10 -c tcp_keepalives_count=3';
+  const settings = { host, port, user: username, password, database, options };
   const pool = new pg.Pool({ ...settings, Client });
   pool.on('error', (error) => LogUtil.do(`Lost an idle connection to postgres: ${error.message}`));
   endWhenSilent(pool, () => isAnswering(settings));

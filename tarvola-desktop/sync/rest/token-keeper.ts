@@ -1,9 +1,17 @@
+import { ErrorEnum } from '#common/error.enum';
 import type { TokenDto } from '#common/records/account/auth';
 import type { ApiConfig } from '#desktop/support/config/config';
+import { isFailureOfKind } from '#desktop/support/failures/online-test';
 import { Lib } from '#desktop/support/lib';
 import { LogUtil } from '#desktop/support/log.util';
 import { TimeUtil } from '#desktop/support/time.util';
 import { AuthApi } from '../clients/auth.api';
+
+/** The cloud may end a session before its time. The login that began it is still there. */
+function loginWhenRefused(failure: unknown): Promise<TokenDto> {
+  if (!isFailureOfKind(failure, ErrorEnum.CLIENT)) throw failure;
+  return AuthApi.login();
+}
 
 /** Holds the tokens and renews them, one renewal at a time. */
 export class TokenKeeper {
@@ -61,7 +69,7 @@ export class TokenKeeper {
     this.renewal = renewal;
     LogUtil.do('Api.tokenRefresh');
     try {
-      const token = await (needsLogin ? AuthApi.login() : AuthApi.refreshToken());
+      const token = await (needsLogin ? AuthApi.login() : AuthApi.refreshToken().catch(loginWhenRefused));
       // A late answer must not bring back the tokens of a user who has signed out meanwhile.
       if (timesForgotten === this.timesForgotten) this.set(token);
     } finally {

@@ -55,14 +55,15 @@ test('forgotten tokens lead to a full login', async () => {
   expect(authCalls()).toEqual([['/api/auth/login', login]]);
 });
 
-test('a refused refresh fails only the request that started it', async () => {
+test('a refused refresh leads to a full login, and a refused login fails only the request that started it', async () => {
   ApiService.setToken(token('old', 0));
-  cloud.auth.respond = (...exchange) => {
-    cloud.auth.respond = answer(token('new'));
-    answer('expired', 401)(...exchange);
-  };
+  const refusals = ['refresh-token', 'login'];
+  cloud.auth.respond = (response, request) =>
+    refusals[0] && request.url.includes(refusals[0])
+      ? answer(`no ${refusals.shift()}`, 401)(response, request)
+      : answer(token('new'))(response, request);
   const [first, second] = [UserApi.get(), UserApi.get()];
-  await expect(first).rejects.toContain('/api/auth/refresh-token failed with error: client');
+  await expect(first).rejects.toContain('/api/auth/login failed with error: client');
   await second;
   expect(bearers()).toEqual(['Bearer new-access']);
 });

@@ -80,6 +80,11 @@ export class UploadHelp {
     return Object.values(queues());
   }
 
+  /** What a run of the signed-in user holds while it sends the queue and replaces the data, on whichever computer. */
+  static lockName(): string {
+    return `queue of ${Lib.userEmail}`;
+  }
+
   /** The signed-in user's entries, oldest first. */
   static getList(): Promise<UploadQueueEntry[]> {
     return readQueues((queue) => SelectQuery.owns(queue));

@@ -13,9 +13,9 @@ import { UpdateQuery } from '#desktop/database/queries/update.query';
 import { useDatabase } from '#desktop/database/testing/use-database';
 import { COLLEAGUE_EMAIL } from '#stand-ins/demo/accounts';
 import { useStandIns } from '#stand-ins/testing/use-stand-ins';
+import { SyncService } from '../sync.service';
 import { useSynchronisation } from '../testing/use-synchronisation';
 import { UploadHelp } from './upload.help';
-import { readLeftovers } from './waiting-work';
 
 const cloud = await useStandIns('small');
 const home = useDatabase();
@@ -86,9 +86,11 @@ test('a refused entry is told by name and skipped, and the next one is sent', as
   cloud.control.addFault({ path: 'animals/101$', method: 'PUT', status: 403 });
   await run();
   expect(home.log()).toContain('delete deployment userUpload skipped');
-  expect(await readLeftovers()).toMatch(/^Synchronized .*, but the cloud has refused .*animal Freya II \(/);
+  expect(SyncService.getLatestSyncLeftovers()).toMatch(
+    /^Synchronized .*, but the cloud has refused .*animal Freya II \(/,
+  );
   expect(await SelectQuery.share.own('collar', 41004)).toMatchObject({ label: 'Spare' });
-  expect([await queueLength(), await readLeftovers()]).toEqual([0, undefined]);
+  expect([await queueLength(), SyncService.getLatestSyncLeftovers()]).toEqual([0, undefined]);
 });
 
 test.each([
@@ -103,7 +105,7 @@ test.each([
   );
   cloud.control.addFault({ path: 'animals/101$', method: 'PUT', ...fault });
   await run();
-  expect(await readLeftovers()).toContain('2 changes still wait.');
+  expect(SyncService.getLatestSyncLeftovers()).toContain('2 changes still wait.');
   expect(named('animal', 'First')).toEqual([]);
   expect(await SelectQuery.oneById(ItemEntity, 'animal_101')).toMatchObject({ name: 'Second' });
   expect(await SelectQuery.share.own('collar', 41004)).toMatchObject({ label: 'Spare' });
@@ -130,4 +132,13 @@ test('only the flagged account rows are sent, and only once', async () => {
   expect(await SelectQuery.own(UserEntity)).toMatchObject({ newsletter: true, doUpload: false });
   await run();
   expect(writes()).toEqual([]);
+});
+
+test.each([
+  { status: 200, body: 'null' },
+  { status: 204, body: '' },
+])('a new user, for whom the cloud answers $status "$body", is synchronised', async (answer) => {
+  for (const path of ['userpreferences', 'selection$']) cloud.control.addFault({ path, method: 'GET', ...answer });
+  await run();
+  expect(await SelectQuery.own(UserSelectionEntity)).toBeDefined();
 });

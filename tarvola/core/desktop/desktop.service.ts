@@ -69,6 +69,8 @@ export class DesktopService {
     this.follow(this.app.getLatestSyncTimestamp?.(), (time) =>
       this.syncTime.set(time ? toDateTime(time).toLocal().toFormat('yyyy-MM-dd HH:mm:ss') : ''),
     );
+    // A login's run has ended before there was a page to tell.
+    this.follow(this.app.getLatestSyncLeftovers?.(), (text) => text && this.snackbar.error(text));
     this.follow(this.app.getLatestSyncUploadLimitReachedCollarIds?.(), (data) => {
       if (data?.length) this.dialogService.open(UploadLimitDialogComponent, { data });
     });

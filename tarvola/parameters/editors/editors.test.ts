@@ -141,7 +141,7 @@ test('a collar list takes each new id above 0 once', async () => {
   await type('input', '3');
   await press('Enter');
   expect([texts('mat-chip-row'), fields(), pending()]).toEqual([['3 (Factory)'], [''], []]);
-  await type('input', '5, 7,05,-3,x,3');
+  await type('input', '5 7;05, 0,x,3');
   await press('Enter');
   expect([texts('mat-chip-row'), pending()]).toEqual([['5', '7'], ['5,7']]);
   await click('Remove 5');

@@ -145,7 +145,7 @@ test('a further collar drops just the edits that it does not take, and the last 
   expect(pending()).toEqual([]);
 });
 
-test('a cleared fence is a command of its own, and does not outlive its dialog', async () => {
+test('a cleared fence is a command of its own, which only an answer gives up, and does not outlive its dialog', async () => {
   const { open } = setUpCommandDialog();
   await open({ selectedDeviceIds: [iridium] });
   const fences = TestBed.inject(ScheduleServices).VIRTUAL_FENCE_MAP;
@@ -153,7 +153,11 @@ test('a cleared fence is a command of its own, and does not outlive its dialog',
   expect(pending()).toEqual([
     { deviceClassWithOwnIdPool: 'COLLAR', idDevice: iridium, virtualFenceConstructionRules: [] },
   ]);
-  await answer('Close');
+  await click('Close');
+  await answer('Cancel');
+  expect(fences.isVirtualFenceChanged()).toBe(true);
+  await click('Close');
+  await answer('Confirm');
   expect(fences.isVirtualFenceChanged()).toBe(false);
 });
 

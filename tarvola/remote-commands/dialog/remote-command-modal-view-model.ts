@@ -132,6 +132,17 @@ export abstract class RemoteCommandModalViewModel {
     () => this.builder.isScheduleEdited() || this.parameterStore.isChanged() || this.fence.isVirtualFenceFilled(),
   );
 
+  private readonly content = computed(() =>
+    JSON.stringify([
+      this.schedules.filledSchedules(),
+      this.parameterStore.updatedParameterDataList(),
+      this.fence.isEmptyVirtualFence() || this.fence.constructionRules(),
+    ]),
+  );
+  private readonly loadedContent = signal('');
+  /** Closing the dialog would lose what the user has drawn or entered. */
+  protected readonly hasUnsentEdits = computed(() => this.isEditing() && this.content() !== this.loadedContent());
+
   readonly sendTooltip = computed(() => {
     const objection = this.objection();
     if (objection) return objection;
@@ -233,6 +244,7 @@ export abstract class RemoteCommandModalViewModel {
     });
     this.fence.initialize(virtualFenceConstructionRules, !readonly);
     this.fence.hasEmptyVirtualFence.set(true);
+    this.loadedContent.set(this.content());
   }
 
   private clearAll(): void {

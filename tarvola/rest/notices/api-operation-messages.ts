@@ -98,7 +98,7 @@ export const apiOperationMessages: Readonly<Record<string, OperationMessages | u
   'webApi.ESRI.addEsriProject': change('Added esri forwarding successfully.', 'add esri forwarding'),
   'webApi.ESRI.deleteEsriProject': change('Removed esri forwarding successfully.', 'remove esri forwarding'),
   'webApi.Notifications.addAddress': change('Added address successfully.', 'add address'),
-  'webApi.Notifications.addRule': change('Added notification rule successfully.', 'add notification rule'),
+  'webApi.Notifications.addRule': { error: failedTo('add notification rule') },
   'webApi.Notifications.deleteRule': change('Deleted notification rule successfully.', 'delete notification rule'),
   'webApi.Notifications.deleteMultipleRules': change(
     'Deleted notification rules successfully.',

@@ -7,6 +7,7 @@ import { DeploymentEntity } from '#desktop/database/entities/items/deployment.en
 import { ItemHelp } from '#desktop/database/help/item.help';
 import { LibService } from '#desktop/database/lib.service';
 import { SelectQuery } from '#desktop/database/queries/select.query';
+import { retryDeadlocks } from '#desktop/database/queries/write/retry-deadlocks';
 import { CatchUtil } from '#desktop/support/catch.util';
 import { Lib } from '#desktop/support/lib';
 import { ChangeOrder } from '#desktop/sync/upload/change-order';
@@ -52,15 +53,16 @@ export class ActionHelp {
     accepted: store,
     offline,
   }: UploadAction<Answer, Result>): Promise<Result> {
-    return ActionHelp.inOrder(subjects, cloud, (accepted) => {
+    const change = async (accepted?: { answer: Answer }) => {
       if (accepted) return store(accepted.answer);
       // A change without its queue record would be undone by the next synchronisation.
-      return LibService.transaction(async () => {
-        const [result, waiting] = await offline();
-        await UploadHelp.add(waiting);
-        return result;
-      });
-    });
+      const [result, waiting] = await offline();
+      await UploadHelp.add(waiting);
+      return result;
+    };
+    return ActionHelp.inOrder(subjects, cloud, (accepted) =>
+      retryDeadlocks(() => LibService.getSource().beside(UploadHelp.lockName(), () => change(accepted))),
+    );
   }
 
   /** For a write whose local step does not depend on the cloud's answer. */

@@ -147,8 +147,8 @@ describeOnBoth('offline work and runs that break off', (home) => {
     await addAnimal();
     Lib.offline = false;
     ApiService.setToken({ ...(await AuthApi.login()), expires_in: 0 });
-    cloud.control.addFault({ path: 'refresh-token', status: 400, times: 1 });
-    await expect(UserUploadSync.do()).rejects.toMatch('refresh-token');
+    cloud.control.addFault({ path: 'api/auth/', status: 400, times: 2 });
+    await expect(UserUploadSync.do()).rejects.toMatch('api/auth/login');
     await run();
     expect(inCloud('animal', 'Nova')).toHaveLength(1);
   });

@@ -89,6 +89,23 @@ describeOnBoth('two accounts on one database', (home) => {
     expect(inCloud()).toHaveLength(1);
   });
 
+  test('a change joins those of its group that wait for another user, and stays the last', async () => {
+    await signIn(DEMO_EMAIL, { offline: true });
+    const { id } = await addAnimal();
+    await signIn(COLLEAGUE_EMAIL, { offline: false });
+    const group = await call('item', 'add', 'animalGroup', { id: null, name: 'Hers', membersIds: [101] });
+    await signIn(COLLEAGUE_EMAIL, { offline: true });
+    await call('item', 'update', 'animalGroup', group, false, { addedMembers: [id] });
+    await call('item', 'update', 'animalGroup', group, false, { name: 'Older' });
+    await signIn(COLLEAGUE_EMAIL, { offline: false });
+    await call('item', 'update', 'animalGroup', group, false, { name: 'Newer' });
+
+    for (const email of [DEMO_EMAIL, COLLEAGUE_EMAIL]) await signIn(email, { offline: false });
+    const membersIds = [101, ...inCloud().map(({ record }) => record.id)];
+    expect(cloud.store.item('animalGroup', group.id)?.record).toMatchObject({ name: 'Newer', membersIds });
+    expect(await call('item', 'get', 'animalGroup', group.id)).toMatchObject({ name: 'Newer', membersIds });
+  });
+
   test('each keeps the preferences changed offline, whoever synchronises first', async () => {
     const change = async (changes: UserPreferencesDto) =>
       call('user', 'setPreferences', { ...(await call('user', 'getPreferences')), ...changes });

@@ -8,6 +8,7 @@ import { UserEntity } from '#desktop/database/entities/account/user.entity';
 import { LibService } from '#desktop/database/lib.service';
 import { UpdateQuery } from '#desktop/database/queries/update.query';
 import { UserApi } from '#desktop/sync/clients/user.api';
+import { UploadHelp } from '#desktop/sync/upload/upload.help';
 import type { OwnRowClass } from '#desktop/sync/upload/user-upload.sync';
 import { HandleHelp } from '../handle.help';
 import { ActionHelp } from './action.help';
@@ -23,7 +24,7 @@ function cloudThenLocal<Args extends unknown[], Result>(
       [rowClass.name],
       () => cloud(...args),
       (accepted) =>
-        LibService.transaction(async () => {
+        LibService.getSource().beside(UploadHelp.lockName(), async () => {
           const result = await local(...args);
           if (!accepted) await UpdateQuery.own(rowClass, { doUpload: true });
           return result;

@@ -5,7 +5,7 @@ export const appNotices: NoticeRules = {
   app: {
     sync: (message) =>
       message?.includes(ErrorEnum.PARTLY_SYNCHRONIZED)
-        ? { error: message }
+        ? { error: message.slice(message.indexOf(ErrorEnum.PARTLY_SYNCHRONIZED)) }
         : notice(message, 'Synchronized successfully with Tarvola Web.', 'Synchronization failed.'),
     connectToPostgres: (message, { database, host }) => {
       const target = `postgres database ${database} on ${host}`;
