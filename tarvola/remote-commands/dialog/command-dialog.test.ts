@@ -71,6 +71,31 @@ test('after a send that partly failed, a second one goes only to the collars tha
   expect(cloud.created).toHaveLength(2);
 });
 
+test('a collar that has taken another command since gets the first one again', async () => {
+  const { cloud, open } = setUpCommandDialog();
+  cloud.takes = ({ idDevice }) => idDevice !== iridium;
+  await open({ selectedDeviceIds: [iridium, gsm], parameterDataList: [delay] });
+  for (const data of ['5', '9', '5']) {
+    TestBed.inject(ParameterDataService).record({ ...delay, data });
+    await settle();
+    await untilEnabled('Send');
+    await click('Send');
+    await answer('Confirm');
+    await untilShown(`already been sent to ${gsm}`);
+  }
+  expect(cloud.created.map(({ parameterDataList }) => parameterDataList?.[0].data)).toEqual(['5', '9', '5']);
+});
+
+test('a collar with old firmware takes one schedule in a command, and no second', async () => {
+  const { open } = setUpCommandDialog();
+  await open({ selectedDeviceIds: [plain], schedules: [permanentSchedule('VHF')] });
+  await untilEnabled('Send');
+  TestBed.inject(ScheduleServices).GPS.loadRules(permanentSchedule('GPS').rules);
+  await settle();
+  await eventually(() => expect(texts('[aria-label="Valid command"]')).toHaveLength(1));
+  expect(isEnabled('Send')).toBe(false);
+});
+
 test('a verdict counts only for the command and the dialog that it was given on', async () => {
   const { cloud, open } = setUpCommandDialog();
   const data = { selectedDeviceIds: [iridium], ...content };

@@ -151,6 +151,17 @@ test.each([
   expect(schedules.CAMERA.errors().join()).toMatch(message);
 });
 
+test.each([
+  [{ size: 4000, mainTriggerValue: 120 }, /^Video length should be between 5 to 3600/],
+  [{ cameraScheduleRuleType: 'PICTURE', size: 2, pictureInterval: 200 }, /^Photo interval should be between 15 to 180/],
+] as const)('a camera rule with %j suits a command, but no camera on a cable', (fields, message) => {
+  schedules.CAMERA.updateRule(0, cameraRuleWith(fields));
+  expect(schedules.CAMERA.errors()).toEqual([]);
+  schedules.initializeSchedules([], { isConnected: true });
+  schedules.CAMERA.updateRule(0, cameraRuleWith(fields));
+  expect(schedules.CAMERA.errors().join()).toMatch(message);
+});
+
 test('a camera rule needs a format of its mode and a trigger that the collars have', () => {
   const offer = (value: number) => [{ value, label: 'Full HD' }];
   schedules.CAMERA.abilities.set({ VIDEO: offer(2), PICTURE: offer(0), hasHighActivityTrigger: false });
