@@ -1,4 +1,5 @@
-// Kills the shell, and cuts its connection to the cloud, at seeded random moments: `--kills 50 --cuts 50 --seed 1`.
+// Kills the shell or its browser, and cuts its connection to the cloud, at seeded random moments:
+// `--kills 50 --browsers 25 --cuts 50 --seed 1`.
 import { mkdirSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { parseArgs } from 'node:util';
@@ -18,6 +19,7 @@ const logFolder = join(root, 'test-results', 'interruptions');
 const { values } = parseArgs({
   options: {
     kills: { type: 'string', default: '50' },
+    browsers: { type: 'string', default: '25' },
     cuts: { type: 'string', default: '50' },
     /** Skips the trials with lower numbers. */
     first: { type: 'string', default: '1' },
@@ -35,6 +37,11 @@ function drawKill(scenario: ScenarioName, { lines }: Outcome, random: Random): T
   return { scenario, kill: { from: marks[stretch], count: random.whole(1, end - first), delayMs } };
 }
 
+function drawBrowserKill(scenario: ScenarioName, rehearsal: Outcome, random: Random): Trial {
+  const { kill, ...trial } = drawKill(scenario, rehearsal, random);
+  return { ...trial, kill: kill && { ...kill, victim: 'browser' } };
+}
+
 function drawCut(scenario: ScenarioName, { requests }: Outcome, random: Random): Trial {
   const kind = pick(random, scenarios[scenario].requests);
   const candidates = requests.filter(({ method, path }) => kind.test(`${method} ${path}`));
@@ -50,8 +57,9 @@ function drawCut(scenario: ScenarioName, { requests }: Outcome, random: Random):
 const killed: ScenarioName[] = ['first synchronisation', 'queue replay', 'migration', 'device download'];
 const cutOff = killed.filter((name) => scenarios[name].requests.length > 0);
 const plan = [
-  { kind: 'kill', count: Number(values.kills), names: killed, draw: drawKill },
-  { kind: 'cut', count: Number(values.cuts), names: cutOff, draw: drawCut },
+  { kind: 'kill', count: Number(values.kills), names: killed, draw: drawKill, seeds: 0 },
+  { kind: 'browser', count: Number(values.browsers), names: killed, draw: drawBrowserKill, seeds: 75_000 },
+  { kind: 'cut', count: Number(values.cuts), names: cutOff, draw: drawCut, seeds: 50_000 },
 ].flatMap(({ count, names, ...way }) =>
   Array.from({ length: count }, (_, index) => ({ ...way, number: index + 1, scenario: names[index % names.length] })),
 );
@@ -81,10 +89,10 @@ try {
   const inTurns = plan
     .filter(({ number }) => number >= Number(values.first))
     .toSorted((one, other) => other.number - one.number);
-  await workOff(inTurns, AT_ONCE, async ({ kind, number, scenario, draw }) => {
+  await workOff(inTurns, AT_ONCE, async ({ kind, number, scenario, draw, seeds }) => {
     const rehearsal = rehearsals.get(scenario);
     if (!rehearsal) return void note(`${kind}, ${scenario}: not tried`);
-    const random = new Random(Number(values.seed) * 100_000 + (kind === 'cut' ? 50_000 : 0) + number);
+    const random = new Random(Number(values.seed) * 100_000 + seeds + number);
     try {
       for (let draws = 0; draws < MOST_DRAWS; draws++) {
         const trial = draw(scenario, rehearsal, random);

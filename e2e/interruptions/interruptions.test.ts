@@ -2,7 +2,7 @@ import { expect, test } from '@playwright/test';
 import { prepare, type Prepared } from './prepare';
 import { runTrial, type Trial } from './trial';
 
-// One worker runs them all, so that the folders are prepared once. `npm run test:interruptions` tries a hundred more.
+// One worker runs them all, so that the folders are prepared once. `npm run test:interruptions` tries many more.
 test.describe.configure({ mode: 'default' });
 
 let prepared: Prepared;
@@ -21,6 +21,10 @@ const trials: Record<string, Trial> = {
   "a kill after the first of a collar's positions are stored": {
     scenario: 'device download',
     kill: { from: 'PositionEntity downloaded', count: 1, delayMs: 0 },
+  },
+  'the end of the browser during a replay': {
+    scenario: 'queue replay',
+    kill: { victim: 'browser', from: 'UserUploadSync.share', count: 1, delayMs: 0 },
   },
   'an outage that takes the answer to an animal made offline': {
     scenario: 'queue replay',

@@ -14,6 +14,8 @@ const tripwire = `--import=${new URL('tripwire.ts', import.meta.url)}`;
 /** One trial's own session, cloud and devices, made from copies of prepared folders. */
 export class Stage {
   readonly shells: Shell[] = [];
+  /** Whether the moment of a kill from outside has come. */
+  isDue = false;
 
   private constructor(
     private readonly session: Session,
@@ -57,7 +59,9 @@ export class Stage {
     };
     const shell = new Shell(this.session, { environment });
     shell.process.on('message', (message) => {
-      if (message === 'due') setTimeout(() => shell.process.kill('SIGKILL'), moment?.delayMs);
+      if (message !== 'due') return;
+      this.isDue = true;
+      setTimeout(() => (moment?.victim ? shell.killBrowser() : shell.process.kill('SIGKILL')), moment?.delayMs);
     });
     this.shells.push(shell);
     return { shell, attach: () => shell.attach(port) };

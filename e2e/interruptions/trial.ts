@@ -1,5 +1,6 @@
 import { once } from 'node:events';
 import type { Fault, RecordedRequest } from '#stand-ins/control/traffic';
+import { hasEnded, waitFor } from '../support/processes';
 import type { Prepared } from './prepare';
 import { type Scenario, type ScenarioName, scenarios } from './scenarios';
 import { Stage } from './stage';
@@ -32,9 +33,11 @@ async function interrupt(stage: Stage, { work, marks }: Scenario, { kill, cut }:
     () => undefined,
     (error: unknown) => error,
   );
+  const hasLostBrowser = kill?.victim === 'browser' && stage.isDue;
+  if (hasLostBrowser) await waitFor('the end of the shell', () => hasEnded(shell.process));
   await shell.stop();
   await allPrinted;
-  const wasKilled = shell.process.signalCode === 'SIGKILL';
+  const wasKilled = hasLostBrowser || shell.process.signalCode === 'SIGKILL';
   if (failure && !(kill && wasKilled)) throw failure;
 
   const requests = stage.cloud.control.requests();

@@ -4,6 +4,8 @@ import { isMainThread } from 'node:worker_threads';
 import Database from 'better-sqlite3';
 
 export interface KillMoment {
+  /** Default: the shell itself. The browser's end leaves it to finish its work. */
+  victim?: 'browser';
   /** Lines count from the first that holds this text. */
   from: string;
   /** Only lines that hold this text count. Default: all. */
@@ -29,7 +31,7 @@ function printStatements(): void {
   });
 }
 
-function watchLog({ from, counting = '', count, delayMs }: KillMoment): void {
+function watchLog({ victim, from, counting = '', count, delayMs }: KillMoment): void {
   const { log } = console;
   let seen: number | undefined;
   console.log = (...values: unknown[]) => {
@@ -37,7 +39,7 @@ function watchLog({ from, counting = '', count, delayMs }: KillMoment): void {
     const line = values.join(' ');
     if (line.includes(from)) seen ??= 0;
     if (seen === undefined || !line.includes(counting) || ++seen !== count) return;
-    if (delayMs === 0) process.kill(process.pid, 'SIGKILL');
+    if (!victim && delayMs === 0) process.kill(process.pid, 'SIGKILL');
     else process.send?.('due');
   };
 }

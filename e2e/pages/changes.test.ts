@@ -75,7 +75,7 @@ test('a synchronisation brings a new fix onto the map', async ({ mainWindow: pag
   await openPage(page, '/map', 'Map');
   await tick(page, 'Collar 41001');
   await expect(page.locator('.marker-cluster').first()).toBeVisible();
-  // The map fits its section to the track, and the new fix lies far away.
+  // The new fix lies far outside of the view, which is the user's.
   const scale = page.locator('.leaflet-control-scale');
   await expect(scale).not.toContainText(/\d0 km/);
   const acquisitionTime = new Date().toISOString();
@@ -83,7 +83,10 @@ test('a synchronisation brings a new fix onto the map', async ({ mainWindow: pag
   await cloud.steer('addEvents', { type: 'Position', events: [{ idDevice: 41001, ...fix }] });
   await press(page, 'Synchronize');
   await expect(page.getByText('Synchronized successfully with Tarvola Web.')).toBeVisible({ timeout: 60_000 });
-  await expect(scale).toContainText(/\d0 km/);
+  await expect(async () => {
+    await press(page, 'Reset View');
+    await expect(scale).toContainText(/\d0 km/, { timeout: 1000 });
+  }).toPass();
 });
 
 test('a collar that nobody holds is added by its numbers, and the list shows it', async ({ cloud, launch }) => {

@@ -12,7 +12,7 @@ import { signIn } from '../support/sign-in';
 
 const beforeUTC = '2018-01-01T00:00:00Z';
 
-test('a large import is whole after a logout, and after the end of the application', async ({
+test('a large import is whole after a logout, and after the end of the browser', async ({
   mainWindow,
   shell,
   session,
@@ -41,7 +41,7 @@ test('a large import is whole after a logout, and after the end of the applicati
   const positions = () => Number(rowCounts(join(session.home, 'tarvola')).position_entity);
   const before = positions();
   await startImport(page, 41002);
-  await page.close();
+  shell.killBrowser();
   await expect.poll(() => hasEnded(shell.process), { timeout: 120_000 }).toBe(true);
   expect(positions()).toBe(before + count);
 });

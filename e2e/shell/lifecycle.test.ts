@@ -64,7 +64,12 @@ test('a change that is on its way when the shell ends reaches the cloud with the
   launch,
   cloud,
 }) => {
-  const endings = { closed: (shell: Shell, page: Page) => page.close(), terminated: (shell: Shell) => shell.stop() };
+  test.slow();
+  const endings = {
+    closed: (shell: Shell, page: Page) => page.close(),
+    terminated: (shell: Shell) => shell.stop(),
+    'without its browser': (shell: Shell) => shell.killBrowser(),
+  };
   const names: (string | undefined)[] = [];
   let shell = await launch();
   let page = await signIn(shell);

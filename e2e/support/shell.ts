@@ -5,7 +5,7 @@ import { join } from 'node:path';
 import { isOwnAddress } from '#desktop/platform/origin';
 import { shellFolder } from '../../scripts/build/paths';
 import { freePort } from '../../scripts/launch/free-port';
-import { hasEnded, stopProcess, waitFor } from './processes';
+import { hasEnded, processesMentioning, stopProcess, waitFor } from './processes';
 import type { Session } from './session';
 
 export interface ShellOptions {
@@ -89,6 +89,12 @@ export class Shell {
       return Number.parseInt(await readFile(file, 'utf8').catch(() => ''));
     });
     return chromium.connectOverCDP(`http://127.0.0.1:${port}`, { noDefaults: true });
+  }
+
+  /** Ends the browser as its crash would, or the end of the desktop session. The shell is left to notice that. */
+  killBrowser(): void {
+    const folder = join(this.session.home, 'tarvola', 'browser');
+    for (const id of processesMentioning(`--user-data-dir=${folder}`)) process.kill(Number(id), 'SIGKILL');
   }
 
   /** Quits as a user would, or with "SIGKILL" as a crash would. */

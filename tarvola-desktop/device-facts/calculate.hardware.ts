@@ -1,4 +1,4 @@
-import { getTimes } from 'suncalc';
+import { getPosition, getTimes } from 'suncalc';
 import { ecefToWgs84, type GeodeticPosition } from '#common/kpf/ecef-to-wgs84';
 import { FixType, LightCondition } from '#common/records/enumerations/event';
 import type { EventDto } from '#common/records/events/event';
@@ -19,6 +19,11 @@ const VALID_FIX_TYPES = new Set<FixType | undefined>([
   FixType.ThreeDFixNotValidated,
   FixType.ThreeDFixValidated,
 ]);
+
+/** Below it the sun rises and sets on every day of the year, however high the observer. */
+const DAILY_SUNRISE_LATITUDE = 60;
+/** Heights of the sun in degrees, and how far the air lifts it at the horizon. */
+const [CIVIL_DAWN, SUNRISE, REFRACTION] = [-6, -0.833, 0.484];
 
 /** Derives from a device's Earth-centred fix what the cloud would otherwise supply. */
 export class CalculateHardware {
@@ -67,6 +72,14 @@ export class CalculateHardware {
       return LightCondition.Undefined;
     }
     const time = position.acquisitionTime ?? NaN;
+    // There its height tells as much as its times, which take far longer to work out.
+    if (Math.abs(position.latitude) < DAILY_SUNRISE_LATITUDE) {
+      const { altitude } = getPosition(new Date(time), position.latitude, position.longitude);
+      const height = altitude - REFRACTION + (2.076 * Math.sqrt(Math.max(position.altitude, 0))) / 60;
+      if (height < CIVIL_DAWN) return LightCondition.Dark;
+      if (height < SUNRISE) return LightCondition.Twilight;
+      if (height > SUNRISE) return LightCondition.Bright;
+    }
     const sun = getTimes(new Date(time), position.latitude, position.longitude, Math.max(position.altitude, 0));
     // In polar days and nights some of the sun's times do not occur.
     const isBefore = (moment: Date | null) => moment !== null && time < moment.getTime();

@@ -7,10 +7,10 @@ import { allRows, fillEveryTable } from './testing/sample-rows';
 import { type StoredSchema, storedSchema } from './testing/stored-schema';
 import { databaseKinds, type Row, TestDatabase } from './testing/test-database';
 
-test('the registry holds 43 PostgreSQL steps and then 48 SQLite steps, each series oldest first', () => {
+test('the registry holds 45 PostgreSQL steps and then 50 SQLite steps, each series oldest first', () => {
   const series = [MigrationService.get('postgres'), MigrationService.get('sqlite')];
 
-  expect(series.map((steps) => steps.length)).toEqual([43, 48]);
+  expect(series.map((steps) => steps.length)).toEqual([45, 50]);
   expect(series.flat()).toEqual(tarvolaMigration);
   for (const timestamps of series.map((steps) => steps.map(timestampOf))) {
     expect(timestamps).toEqual([...new Set(timestamps)].toSorted((a, b) => a - b));

@@ -41,7 +41,7 @@ function browserHost(): Host {
       browser.onEnd(() => app.quit());
       await Promise.all([windows.watch(), saveDownloads({ app, browser, windows, dialogs })]);
     },
-    closeWindows: () => windows.closeAll(),
+    closeWindows: () => windows.closeVisible(),
     stop: () => browser.close(),
   });
   const server = new PageServer(assetsFolder);

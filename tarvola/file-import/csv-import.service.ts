@@ -52,7 +52,7 @@ export class CsvImportService {
       this.snackbar.info('A large file can take some minutes to import.');
     try {
       const dtos = await readEventFiles(files, reading);
-      const data = { target, dtos, collars, isOffline: this.desktopService.isShellOffline() };
+      const data = { target, dtos, knownCollars: collars, isOffline: this.desktopService.isShellOffline() };
       this.dialogService.open(CsvImportDialogComponent, { data, config: { width: '44rem' } });
     } catch (failure) {
       this.snackbar.error(`Failed to import ${target} file. Error: ${failureMessage(failure)}`);

@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { beforeEach, describe, expect, test } from 'vitest';
-import type { MotionDataRequest, MotionDataResponse } from '#common/records/motion/motion-data';
+import type { MotionDataRequest, MotionDataResponse, XyzSeries } from '#common/records/motion/motion-data';
 import type { MotionSessionDto } from '#common/records/motion/motion-file';
 import { click, control, eventually, render, settle, texts, type } from '#web/shared/testing/screen';
 import { frameProviders } from '#web/shell/testing/frame-providers';
@@ -48,12 +48,13 @@ beforeEach(() => {
 
 describe('rows', () => {
   test.each([
-    { name: 'covered by half', second: motionSession(300, 900), kept: 0 },
-    { name: 'covered by less', second: motionSession(360, 960), kept: 2 },
-    { name: 'of another sensor', second: motionSession(0, 600, { dataType: 'MAG' }), kept: 2 },
-    { name: 'without length', second: motionSession(700, 700), kept: 1 },
-  ])('with a neighbour $name, $kept sessions stay', ({ second, kept }) => {
-    expect(withoutOverlapped([motionSession(0, 600), second])).toHaveLength(kept);
+    { name: 'that begins with it and goes on', second: motionSession(0, 900), kept: [900] },
+    { name: 'covered by half', second: motionSession(300, 900), kept: [900] },
+    { name: 'covered by less', second: motionSession(360, 960), kept: [600, 960] },
+    { name: 'of another sensor', second: motionSession(0, 600, { dataType: 'MAG' }), kept: [600, 600] },
+    { name: 'without length', second: motionSession(700, 700), kept: [600] },
+  ])('with a neighbour $name, the sessions that end at $kept stay', ({ second, kept }) => {
+    expect(withoutOverlapped([motionSession(0, 600), second]).map(({ endDate }) => endDate)).toEqual(kept.map(at));
   });
 
   test.each([
@@ -120,6 +121,22 @@ describe('charts', () => {
   ])('beside a recording that differs in %j a line is named %s', async (changes, name) => {
     const { data } = await selectAllOf([motionSession(0, 1), motionSession(0, 1, changes)]);
     expect(graphSeries(data.chartData(), TestBed.inject(MotionGraphService)).at(-1)?.name).toBe(name);
+  });
+
+  test('short pieces make one line with gaps, in which a lone sample shows', () => {
+    const piece = (times: number[], value: number) => {
+      const axis = Float32Array.from(times, () => value);
+      return {
+        session: motionSession(0, 1),
+        data: { time: Float64Array.from(times), xyz: [axis, axis, axis] as XyzSeries },
+      };
+    };
+    const [x] = graphSeries(
+      new Map([[1, [piece([5], -0.09375), piece([1, 2], 0.5)]]]),
+      TestBed.inject(MotionGraphService),
+    );
+    const lone = { value: [5, -0.0938], symbol: 'circle', symbolSize: 3 };
+    expect(x.data).toEqual([[1, 0.5], [2, 0.5], [2, null], lone, [5, null]]);
   });
 
   test('the cube grows to hold points and spheres', () => {

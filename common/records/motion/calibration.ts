@@ -64,6 +64,9 @@ export interface DrCalibrationDto {
   /** Percent. */
   refineProgress: number;
 
+  /** The times of the fixes that it was made with, absent in the summary form and in calibrations of old versions. */
+  fixTimes?: string[];
+
   // The motion library's own records, absent in the summary form
   config?: object;
   sample?: object;

@@ -13,6 +13,8 @@ export const MAX_SKIP_COUNT = 95;
 export const PHOTO_COUNT: Bounds = [1, 100];
 export const MAX_PHOTO_INTERVAL_SECONDS = 180;
 export const VIDEO_SECONDS: Bounds = [5, 3600];
+/** What the cloud takes in a command, and leaves to the camera. */
+export const COMMANDED_VIDEO_SECONDS: Bounds = [1, 65_635];
 
 /** What `mainTriggerValue` may be under each trigger but HIGH_ACTIVITY, which has none. */
 export const TRIGGER_VALUES: ReadonlyMap<CameraScheduleRuleMainTrigger, Bounds> = new Map([

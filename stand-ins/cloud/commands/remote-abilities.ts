@@ -53,6 +53,10 @@ export function validateCommand(store: CloudStore, collar: CollarDto, command: C
     if (config?.userAccess !== 'WRITE_REMOTE') fail(`${name} cannot be set remotely`);
     const value = Number(data ?? NaN);
     if (value < Number(config?.parsedMin) || value > Number(config?.parsedMax)) fail(`${name} is out of range`);
+    const [lowest, highest] = [7, 8].map((limit) => Number(parameterValue(collar.parameterDataList, 4, limit)));
+    if (parameterId === parameterOf(4, 1).id && (value < lowest || value > highest)) {
+      fail(`its beacon sends from ${lowest / 1e6} to ${highest / 1e6} MHz`);
+    }
   }
   const fenceFault = findFenceFault(fences ?? []);
   if (fenceFault) fail(fenceFault);

@@ -6,13 +6,13 @@ import type {
   ScheduleSequenceDto,
 } from '#common/records/schedules/schedule';
 import {
+  COMMANDED_VIDEO_SECONDS,
   FIX_RATE_SECONDS,
   isWithin,
   MAX_PERIOD_MINUTES,
   MAX_SKIP_COUNT,
   PHOTO_COUNT,
   TRIGGER_VALUES,
-  VIDEO_SECONDS,
 } from '#common/records/schedules/schedule-bounds';
 import { deviceTypes } from '../../demo/catalogue/device-types';
 
@@ -51,7 +51,8 @@ function cameraRuleFault(rule: CameraScheduleRuleDto): string | undefined {
   if (!(Date.parse(rule.endTime) >= Date.parse(rule.startTime))) return 'a rule ends before it starts';
   if (!isWithin(cycleTime, [1, MAX_PERIOD_MINUTES * 60])) return 'a repeat interval is out of range';
   if (!isWithin(onTime, [1, cycleTime])) return 'a camera is on for longer than its repeat interval';
-  if (!isWithin(rule.size, mode === 'VIDEO' ? VIDEO_SECONDS : PHOTO_COUNT)) return 'a capture size is out of range';
+  if (!isWithin(rule.size, mode === 'VIDEO' ? COMMANDED_VIDEO_SECONDS : PHOTO_COUNT))
+    return 'a capture size is out of range';
   const values = TRIGGER_VALUES.get(trigger);
   if (values && !isWithin(rule.mainTriggerValue, values)) return 'a trigger value is out of range';
   const isOffered = cameraFormats.some(

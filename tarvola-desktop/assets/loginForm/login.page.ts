@@ -11,7 +11,7 @@ const registeredKey = 'registeredEmail';
 
 const email = element('email', HTMLInputElement);
 const stayLoggedIn = document.querySelector<HTMLInputElement>('#stayLoggedIn');
-const field = (id: string) => element(id, HTMLInputElement);
+const fieldNamed = (id: string) => element(id, HTMLInputElement);
 
 function showBanner(kind: 'error' | 'success', text: string): void {
   const banner = document.createElement('div');
@@ -25,18 +25,20 @@ function showBanner(kind: 'error' | 'success', text: string): void {
 /** After a success the shell replaces this window. A page without the box never stores the credentials. */
 async function signIn(): Promise<void> {
   const username = email.value.toLowerCase();
-  const password = field('password');
+  const field = fieldNamed('password');
+  const password = field.value;
   localStorage.setItem(lastUserKey, username);
   try {
-    await _desktop.auth.login({ username, password: password.value, stayLoggedIn: stayLoggedIn?.checked ?? false });
+    await _desktop.auth.login({ username, password, stayLoggedIn: stayLoggedIn?.checked ?? false });
   } catch (failure) {
-    password.value = '';
+    // The user may be correcting it already.
+    if (field.value === password) field.value = '';
     throw failure;
   }
 }
 
 async function register(): Promise<void> {
-  const [password, matching] = [field('password'), field('matchingPassword')];
+  const [password, matching] = [fieldNamed('password'), fieldNamed('matchingPassword')];
   const registration = { email: email.value.toLowerCase(), password: password.value, matchingPassword: matching.value };
   password.value = '';
   matching.value = '';

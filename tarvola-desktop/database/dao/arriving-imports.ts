@@ -1,29 +1,46 @@
-import { deserialize, serialize } from 'node:v8';
+import { Packr } from 'msgpackr';
 import { ErrorEnum } from '#common/error.enum';
 import type { AnyEventDto } from '#common/records/events/any-event';
 import type { ImportPortion } from '#common/records/events/import-portion';
 
 const IDLE_MILLISECONDS = 120_000;
 
+const packr = new Packr();
+
+interface ArrivingImport {
+  collarIds: Set<number>;
+  /** Packed, because millions of records would fill the heap. */
+  packed: Buffer[];
+  idle?: NodeJS.Timeout;
+}
+
+export interface WholeImport {
+  collarIds: number[];
+  portions: Iterable<AnyEventDto[]>;
+}
+
 /** The imports that are still on their way from a page. One that its page has left is given up, with nothing stored. */
 export class ArrivingImports {
-  /** Packed, because millions of records would fill the heap. */
-  private readonly arriving = new Map<string, { portions: Buffer[]; idle: NodeJS.Timeout }>();
+  private readonly arriving = new Map<string, ArrivingImport>();
 
-  /** Answers all portions of the import, once this is the last one. */
-  add(events: AnyEventDto[], { importId, index, moreFollows }: ImportPortion): Iterable<AnyEventDto[]> | undefined {
-    const { portions = [], idle } = this.arriving.get(importId) ?? {};
+  /** Answers the whole import, once this is its last portion. */
+  add(events: AnyEventDto[], { importId, index, moreFollows }: ImportPortion): WholeImport | undefined {
+    const { collarIds, packed, idle }: ArrivingImport = this.arriving.get(importId) ?? {
+      collarIds: new Set(),
+      packed: [],
+    };
     clearTimeout(idle);
     this.arriving.delete(importId);
-    if (portions.length !== index) throw `${ErrorEnum.INVALID_INPUT}: the import was interrupted`;
-    portions.push(serialize(events));
-    if (!moreFollows) return unpacked(portions);
+    if (packed.length !== index) throw `${ErrorEnum.INVALID_INPUT}: the import was interrupted`;
+    for (const { idDevice } of events) collarIds.add(idDevice);
+    packed.push(packr.pack(events));
+    if (!moreFollows) return { collarIds: [...collarIds], portions: unpacked(packed) };
     const giveUp = () => this.arriving.delete(importId);
-    this.arriving.set(importId, { portions, idle: setTimeout(giveUp, IDLE_MILLISECONDS).unref() });
+    this.arriving.set(importId, { collarIds, packed, idle: setTimeout(giveUp, IDLE_MILLISECONDS).unref() });
     return undefined;
   }
 }
 
-function* unpacked(portions: readonly Buffer[]): Generator<AnyEventDto[]> {
-  for (const portion of portions) yield deserialize(portion);
+function* unpacked(packed: readonly Buffer[]): Generator<AnyEventDto[]> {
+  for (const portion of packed) yield packr.unpack(portion);
 }

@@ -9,10 +9,13 @@ import { ApiService } from '#desktop/sync/rest/api.service';
 import { SyncService } from '#desktop/sync/sync.service';
 import { COLLEAGUE_EMAIL, DEMO_EMAIL, DEMO_PASSWORD } from '#stand-ins/demo/accounts';
 import { useStandIns } from '#stand-ins/testing/use-stand-ins';
+import { MortalityImplantEntity } from '../entities/events/mortality-implant.entity';
 import { MortalityEntity } from '../entities/events/mortality.entity';
 import { PositionEntity } from '../entities/events/position.entity';
+import { SeparationEntity } from '../entities/events/separation.entity';
 import { VaginalImplantEntity } from '../entities/events/vaginal-implant.entity';
 import { InsertQuery } from '../queries/insert.query';
+import { SelectQuery } from '../queries/select.query';
 import { hour, signIn } from '../testing/seed';
 import { describeOnBoth } from '../testing/use-database';
 import { EventDao } from './event.dao';
@@ -65,10 +68,25 @@ describeOnBoth('a synchronised project', (home) => {
     expect(await imported(FIRST)).toMatchObject([{ idData: expect.any(Number), isSynced: true }]);
   });
 
+  test('a file of implant events, which leaves out the milliseconds, adds none to those that were read from the collar', async () => {
+    const read = { idDevice: FIRST, idSensor: 77, acquisitionTime: hour(12), originCode: 'COLLAR' } as const;
+    for (const kind of [MortalityImplantEntity, SeparationEntity, VaginalImplantEntity]) {
+      const event = { ...read, extendedMessageType: 'STATUS', scts: '2024-05-01T10:00:00.123Z' } as const;
+      await InsertQuery.localEvents([kind.fromDto(event)]);
+      const file = [
+        { ...event, scts: '2024-05-01T10:00:00Z' },
+        { ...event, idSensor: 78 },
+      ];
+      expect(await EventDao.fileImport(kind, file)).toEqual({ success: true });
+      const stored = await SelectQuery.byKey(kind, ['idDevice', FIRST], ['acquisitionTime', Date.parse(hour(12))]);
+      expect(stored.map(({ idSensor }) => idSensor).toSorted()).toEqual([77, 78]);
+    }
+  });
+
   test('what an import had stored when it broke off is uploaded by the next synchronisation', async () => {
     await SyncService.do();
-    const store = InsertQuery.orSync.bind(InsertQuery);
-    vi.spyOn(InsertQuery, 'orSync').mockImplementationOnce(async (rows) => {
+    const store = InsertQuery.localEvents;
+    vi.spyOn(InsertQuery, 'localEvents').mockImplementationOnce(async (rows) => {
       await store(rows);
       throw 'broken off';
     });

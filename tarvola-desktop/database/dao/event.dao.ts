@@ -15,9 +15,10 @@ import { EventHelp } from '../help/event.help';
 import { SelectEventQuery } from '../queries/event/select-event.query';
 import { InsertQuery } from '../queries/insert.query';
 import { SelectQuery } from '../queries/select.query';
-import { InsertCustomQuery } from '../queries/write/insert-custom.query';
 import { setField } from '../schema/row-class';
 import { ArrivingImports } from './arriving-imports';
+
+const onlyPortion: ImportPortion = { importId: '', index: 0, moreFollows: false };
 
 /** Device events. The queries need no role: they leave out the items of which the user holds no share. */
 export class EventDao {
@@ -79,7 +80,7 @@ export class EventDao {
    * Stores the events of a file, all of them checked before the first is stored. When online, it then uploads those that
    * the cloud collects.
    */
-  static fileImport(kind: EventClass, events: AnyEventDto[], portion?: ImportPortion): Promise<SuccessResult> {
+  static fileImport(kind: EventClass, events: AnyEventDto[], portion = onlyPortion): Promise<SuccessResult> {
     const run = EventDao._fileImport(kind, events, portion);
     EventDao.imports = Promise.all([EventDao.imports, run]);
     return run;
@@ -89,43 +90,31 @@ export class EventDao {
   private static async _fileImport(
     kind: EventClass,
     events: AnyEventDto[],
-    portion?: ImportPortion,
+    portion: ImportPortion,
   ): Promise<SuccessResult> {
-    await checkImport(events);
-    const portions = portion ? EventDao.arriving.add(events, portion) : [events];
-    if (!portions) return { success: true };
+    checkValues(events);
+    const arrived = EventDao.arriving.add(events, portion);
+    if (!arrived) return { success: true };
 
-    const collarIds = new Set<number>();
+    const { collarIds, portions } = arrived;
+    await Check.role.owns('collar', collarIds, 'DATA_MANAGER');
+    const sctsGroups = await EventHelp.sctsGroups(kind, collarIds);
     for (const part of portions) {
-      await storeImported(kind, part);
-      part.forEach(({ idDevice }) => collarIds.add(idDevice));
+      if (sctsGroups) EventHelp.updateScts(part, sctsGroups);
+      await EventHelp.updateExtendedMessageType(kind, part);
+      if (kind === PositionEntity) await EventHelp.updateSatChannels(part);
+      await InsertQuery.localEvents(part.map((event) => new kind(event, true)));
     }
-    if (EventHelp.isUpload(kind) && !Lib.offline) await upload(kind, [...collarIds]);
+    if (EventHelp.isUpload(kind) && !Lib.offline) await upload(kind, collarIds);
     return { success: true };
   }
 }
 
-const collarIdsOf = (events: readonly AnyEventDto[]) => [...new Set(events.map(({ idDevice }) => idDevice))];
-
-async function checkImport(events: readonly AnyEventDto[]): Promise<void> {
-  await Check.role.owns('collar', collarIdsOf(events), 'DATA_MANAGER');
+function checkValues(events: readonly AnyEventDto[]): void {
   for (const event of events) {
     const fault = findEventFault(event);
     if (fault) throw `${ErrorEnum.INVALID_INPUT}: ${fault.field} ${fault.reason}`;
   }
-}
-
-async function storeImported(kind: EventClass, events: AnyEventDto[]): Promise<void> {
-  const enableUploads = async () => {
-    if (EventHelp.isUpload(kind)) await InsertCustomQuery.enableUploads(collarIdsOf(events));
-  };
-  await EventHelp.updateExtendedMessageType(kind, events);
-  if (kind === PositionEntity) await EventHelp.updateSatChannels(events);
-  // The import may break off, and what it has stored by then belongs in the cloud all the same.
-  await enableUploads();
-  await InsertQuery.orSync(events.map((event) => new kind(event, true)));
-  // A synchronisation that ran meanwhile may have taken the mark away.
-  await enableUploads();
 }
 
 /**

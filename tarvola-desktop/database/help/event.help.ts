@@ -2,6 +2,7 @@ import type { DeviceDataType } from '#common/records/enumerations/connection';
 import { EventType } from '#common/records/enumerations/event';
 import type { AnyEventDto } from '#common/records/events/any-event';
 import type { PositionDto, SatelliteChannelField } from '#common/records/events/position';
+import { ConvertUtil } from '#desktop/support/convert.util';
 import type { AbstractEventEntity } from '../entities/events/abstract-event.entity';
 import { eventKey, isLocalEvent } from '../entities/events/event-key';
 import { EVENT_CLASSES, EVENT_WORDS, type EventClass } from '../entities/events/event-kinds';
@@ -13,10 +14,15 @@ import {
   unpackSatChannels,
 } from '../entities/events/sat-channels';
 import { DeleteRowsQuery } from '../queries/delete-rows.query';
-import { InsertRowsQuery } from '../queries/insert-rows.query';
 import { SelectBaseQuery } from '../queries/select/select-base.query';
-import type { RowClass } from '../schema/row-class';
+import { InsertCustomQuery } from '../queries/write/insert-custom.query';
+import type { OneOrMany, RowClass } from '../schema/row-class';
 import { sourceOf } from '../source/sources';
+
+/** Stored events by acquisition time. */
+export type SctsGroups = Map<number | undefined, AbstractEventEntity[]>;
+
+type EventIdentity = Pick<AnyEventDto, 'idDevice' | 'idSensor' | 'extendedMessageType'>;
 
 const TYPES = Object.values(EventType);
 const SENSOR_TYPES = ['Mortality', 'MortalityImplant', 'Proximity', 'Separation', 'VaginalImplant'] as const;
@@ -105,6 +111,35 @@ export class EventHelp {
     return EVENT_WORDS[EventHelp.toType(kind)].deviceData;
   }
 
+  /** What is stored of the devices, for the kinds whose key holds the SCTS. */
+  static async sctsGroups(kind: EventClass, deviceIds: OneOrMany<number>): Promise<SctsGroups | undefined> {
+    if (!EventHelp.doSctsCheckAndAddExtendedMessageType(kind)) return undefined;
+    const stored = await SelectBaseQuery.keyValuesMany(kind, [['idDevice', deviceIds]]);
+    return Map.groupBy(stored, ({ acquisitionTime }) => acquisitionTime);
+  }
+
+  /**
+   * The stored event that an arriving one repeats, whatever its SCTS: every download has its own, and a file leaves out the
+   * milliseconds. One that was stored without a message type stands for any.
+   */
+  static findTwin(event: EventIdentity, stored: readonly AbstractEventEntity[] = []): AbstractEventEntity | undefined {
+    const ofSensor = stored.filter(
+      ({ idDevice, idSensor }) => idDevice === event.idDevice && idSensor === event.idSensor,
+    );
+    return (
+      ofSensor.find(({ extendedMessageType }) => extendedMessageType === event.extendedMessageType) ??
+      ofSensor.find(({ extendedMessageType }) => !extendedMessageType)
+    );
+  }
+
+  /** Gives the events of a file, in place, the SCTS of the stored ones that they repeat. */
+  static updateScts(events: readonly AnyEventDto[], groups: SctsGroups): void {
+    for (const event of events) {
+      const twin = EventHelp.findTwin(event, groups.get(ConvertUtil.stringToTime(event.acquisitionTime)));
+      if (twin) event.scts = ConvertUtil.timeToString(twin.scts);
+    }
+  }
+
   /** Moves events that were stored without a message type, and now arrive with one, to their new key. */
   static async updateExtendedMessageType(kind: EventClass, events: readonly AnyEventDto[]): Promise<void> {
     if (!EventHelp.hasExtendedMessageType(kind)) {
@@ -123,14 +158,15 @@ export class EventHelp {
         row.composite = EventHelp.updateComposite(row);
         row.isUploaded = false;
       }
-      await InsertRowsQuery.do(rows);
+      await InsertCustomQuery.localEvents(rows);
       await DeleteRowsQuery.byKey(kind, ['composite', oldKeys]);
     });
   }
 
-  /** Completes the positions, in place, with the channel values that their stored rows hold. */
+  /** Completes the positions, in place, with the channel values that their stored rows hold. One without any leaves them. */
   static async updateSatChannels(positions: readonly PositionDto[]): Promise<void> {
-    const byKey = Map.groupBy(positions, (position) => eventKey(position));
+    const hasChannels = (position: PositionDto) => SAT_CHANNEL_KEYS.flat().some((key) => position[key]);
+    const byKey = Map.groupBy(positions.filter(hasChannels), (position) => eventKey(position));
     for (const row of await SelectBaseQuery.keyValuesMany(PositionEntity, [['composite', [...byKey.keys()]]])) {
       const stored = EventHelp.addSatChannels({ satChannels: row.satChannels });
       byKey.get(row.composite)?.forEach((position) => EventHelp.mergeSatChannels(position, stored));

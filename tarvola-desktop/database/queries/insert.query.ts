@@ -11,6 +11,7 @@ export class InsertQuery extends InsertRowsQuery {
   static readonly scheduleDto = InsertCustomQuery.scheduleDto;
   static readonly virtualFenceDtos = InsertCustomQuery.virtualFenceDtos;
   static readonly deploymentDtos = InsertCustomQuery.deploymentDtos;
+  static readonly localEvents = InsertCustomQuery.localEvents;
 
   static itemDto(kind: ItemClass | ItemTarget, dto: AnyItemDto): Promise<void> {
     return InsertCustomQuery.itemDtos(kind, [dto]);

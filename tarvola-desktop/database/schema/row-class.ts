@@ -16,8 +16,8 @@ export interface RowClass<Row extends object = object> {
   syncColumns?(): readonly string[];
   /** The columns that an upsert of locally made rows overwrites. */
   localSyncColumns?(): readonly string[];
-  /** Columns that an upsert overwrites only when the incoming row has a value in the column `needs`. */
-  guardedColumns?(): { columns: readonly string[]; needs: string };
+  /** Columns that an upsert overwrites only on a condition, in which the incoming row is called `excluded`. */
+  guardedColumns?(): { columns: readonly string[]; condition: string }[];
   /** A numeric key that orders the rows: a new row whose value is taken gets the next free one. */
   sequenceColumn?(): string;
   /** The relations loaded with every select; `a.b` is the relation `b` of the already listed relation `a`. */

@@ -1,3 +1,4 @@
+import { Socket } from 'node:net';
 import { Kysely, PostgresDialect, sql } from 'kysely';
 import pg from 'pg';
 import { LogUtil } from '#desktop/support/log.util';
@@ -10,7 +11,13 @@ const CONNECT_TIME_LIMIT = 15_000;
 /** Only the connecting itself has a time limit; waiting for a free connection of a busy pool has none. */
 class Client extends pg.Client {
   constructor(config?: pg.ClientConfig) {
-    super({ ...config, password: config?.password, connectionTimeoutMillis: CONNECT_TIME_LIMIT });
+    super({
+      ...config,
+      password: config?.password,
+      connectionTimeoutMillis: CONNECT_TIME_LIMIT,
+      // The time limit also ends a connection that could not even begin, to which the client does not listen yet.
+      stream: () => new Socket().on('error', () => undefined),
+    });
     // A lost connection also fails the statement that uses it; unheard, this event would end the process.
     this.on('error', () => undefined);
   }

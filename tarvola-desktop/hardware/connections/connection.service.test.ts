@@ -93,6 +93,14 @@ test('writes reach the device, and lock only their own collar', async () => {
   await expect(service.readData(collar, 'POSITION')).rejects.toBe('not found');
 });
 
+test('a deletion that fails half-way leaves no old amounts behind', async () => {
+  const collar = await plug('collar');
+  control.addFault({ device: 'collar', kind: 'refused', command: 'erase', after: 5 });
+  expect(await service.deleteData(collar)).toMatchObject({ success: false });
+  expect(control.inspect('collar').records).toMatchObject({ MIT: expect.any(Number) });
+  await expect(service.readData(collar, 'POSITION')).rejects.toBe('not found');
+});
+
 test('a refused request leaves neither lock nor power-save block behind', async () => {
   const [collar, inBootloader] = [await plug('collar'), await plug('bootloaderCollar')];
   const write = (value: object) => service.writeParameter(collar, [{ ...userValue(2, 4, '3'), ...value }]);

@@ -18,6 +18,7 @@ import type { ConnectionConfig } from '#desktop/support/config/config';
 import { Lib } from '#desktop/support/lib';
 import { LogUtil } from '#desktop/support/log.util';
 import { InterfaceHardware } from '../interface/interface.hardware';
+import { LiveRecords } from '../live-records';
 import { QueryHardware } from '../query.hardware';
 import { ServiceHardware } from '../service.hardware';
 import { blocker, blockerAction, blockerCall, lockManager, type Session } from './blocker';
@@ -42,6 +43,7 @@ export class ConnectionService {
   /** Once per process. The drivers load in the background. */
   static set(config: ConnectionConfig, getBleWindow?: WindowSource, logger?: DriverLogger): void {
     ConnectionService.config = config;
+    LiveRecords.listed = listDevices;
     OpenCalls.cancelAll();
     ConnectionService.loading = ServiceHardware.set(config, getBleWindow, logger);
   }
@@ -163,10 +165,9 @@ export class ConnectionService {
 
   /** Erases the events and the motion recordings alike. */
   static deleteData(device: DeviceReference): Promise<SuccessResult> {
-    return blockerAction(device, async ({ manager, connection }) => {
+    return blockerAction(device, ({ manager, connection }) => {
       checkRight(connection, 'write');
-      await manager.deleteData(connection);
-      await manager.reloadDevice(connection).catch(CatchUtil.ignore());
+      return manager.deleteData(connection);
     });
   }
 

@@ -1,21 +1,21 @@
 import type { DeviceConnection, DeviceReference } from '#common/records/devices/connection';
 import type { ConnectionType } from '#common/records/enumerations/connection';
 import { Check } from '#desktop/database/checks/check';
+import { isSameReference } from '../live-records';
 import { BluetoothConnection } from './managers/bluetooth.connection';
 import type { LinkManager } from './managers/link-manager';
 import { NativeBleConnection } from './managers/native-ble.connection';
 import { RFConnection } from './managers/rf.connection';
 import { UsbConnection } from './managers/usb.connection';
-import { isSameReference } from './open-calls';
 
-/** The one list that the pages see. A device that is only heard by radio gives way to its Bluetooth connection. */
+/** The one list that the pages see. A device that is only heard by radio gives way to its other connections. */
 export function listDevices(): DeviceConnection[] {
-  const { connections: bluetooth } =
-    UsbConnection.bluetoothSticks.length > 0 ? BluetoothConnection : NativeBleConnection;
+  const bluetooth = UsbConnection.bluetoothSticks.length > 0 ? BluetoothConnection : NativeBleConnection;
+  const others = [...UsbConnection.connections, ...bluetooth.connections];
   const radio = RFConnection.connections.filter(
-    (heard) => !heard.isNotLoaded || !bluetooth.some((connection) => isSameReference(connection, heard)),
+    (heard) => !heard.isNotLoaded || !others.some((connection) => isSameReference(connection, heard)),
   );
-  return [...UsbConnection.connections, ...bluetooth, ...radio];
+  return [...others, ...radio];
 }
 
 /** The live connection that a page means. */

@@ -3,6 +3,7 @@ import type { DeviceReference } from '#common/records/devices/connection';
 import type { ActiveDownload } from '#common/records/devices/device-data';
 import type { DeviceDataType } from '#common/records/enumerations/connection';
 import { CatchUtil } from '#desktop/support/catch.util';
+import { isSameReference } from '../live-records';
 
 export interface OpenCall {
   _connection: DeviceReference;
@@ -10,9 +11,6 @@ export interface OpenCall {
   /** Only data downloads have one. */
   dataType?: DeviceDataType;
 }
-
-export const isSameReference = (first: DeviceReference, second: DeviceReference): boolean =>
-  first.deviceId === second.deviceId && first.deviceType?.id === second.deviceType?.id;
 
 /** The long device calls that are under way, by which a device's call can be cancelled. */
 export class OpenCalls {

@@ -47,8 +47,9 @@ const KNOWN_FAILURES = [
   ['Unexpected Data length', ErrorEnum.DEVICE_LOST],
 ] as const;
 
-/** The device has answered, and does not know or give what was asked for. */
+/** The device has answered, and does not have, know or give what was asked for. */
 const REFUSALS: readonly (ErrorKind | undefined)[] = [
+  ErrorKind.EmptyData,
   ErrorKind.NotSupported,
   ErrorKind.DeviceResponseError,
   ErrorKind.Validation,
@@ -90,20 +91,19 @@ export class ConvertHardware {
   }
 
   /**
-   * Like `result`, for what a device may lack: the pipe learns of an empty answer, and a refusal answers nothing. A lost
-   * link fails, because it does not say what the device holds.
+   * Like `result`, for what a device may lack: to the pipe, a refusal is an empty answer. A lost link fails, because it
+   * does not say what the device holds.
    */
   static async resultIfAny<Data, Result>(
     call: DriverCall<Data>,
     pipe: Pipe<Data | undefined, Result>,
-  ): Promise<Result | undefined> {
+  ): Promise<Result> {
     const result = await call.call();
     if (!result.failed) return pipe(result.data);
     const error = result.error ?? {};
-    if (error.kind === ErrorKind.EmptyData) return pipe(undefined);
     logFailure(error);
     if (!REFUSALS.includes(error.kind)) throw toFailure(error);
-    return undefined;
+    return pipe(undefined);
   }
 
   static call<Data, Result>(

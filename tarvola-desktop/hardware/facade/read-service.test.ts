@@ -102,11 +102,13 @@ describeOnBoth('reading a device', (home) => {
         'bluetooth device not found on bluetooth stick',
       );
     }
-    control.addFault({ device: 'collar', kind: 'refused', command: 'readSchedule', times: 9 });
-    expect(await stored(), 'a collar that does not tell').toEqual(schedules);
+    const others = schedules?.filter((schedule) => nameOf(schedule) !== 'GPS true');
+    control.addFault({ device: 'collar', kind: 'refused', command: 'readSchedule' });
+    expect(await stored(), 'a refusal').toEqual(others);
+    expect(await stored()).toEqual(schedules);
 
     await dataOf(DriverCalls.Schedules.clearUserSchedule(RevertHardware.connection(collar).deviceContext, 'GPS'));
-    expect(await stored(), 'an empty slot').toEqual(schedules?.filter((schedule) => nameOf(schedule) !== 'GPS true'));
+    expect(await stored(), 'an empty slot').toEqual(others);
   });
 
   test('a device on the own adapter is addressed as it was reached, and stored under its own id', async () => {

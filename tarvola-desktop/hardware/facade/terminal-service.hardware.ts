@@ -14,6 +14,7 @@ import { PipeHardware } from '../pipes/pipe.hardware';
 import { ReadPipeHardware } from '../pipes/read-pipe.hardware';
 import { entryOf, storedCollar } from '../pipes/terminal-entries';
 import { TerminalPipeHardware } from '../pipes/terminal-pipe.hardware';
+import { LiveRecords } from '../live-records';
 import { QueryHardware } from '../query.hardware';
 import type { DataCallOptions, DownloadHandle } from './read-service.hardware';
 
@@ -26,7 +27,8 @@ async function encodeFor(collarId: number, entries: ParameterDataEntry[]) {
 }
 
 function dropEntry(connection: DeviceConnection, type: TerminalEntry['type'], deviceId: number): SuccessResult {
-  connection.terminal &&= connection.terminal.filter((entry) => entry.type !== type || entry.deviceId !== deviceId);
+  const terminal = connection.terminal?.filter((entry) => entry.type !== type || entry.deviceId !== deviceId);
+  LiveRecords.learn(connection, { terminal });
   return { success: true };
 }
 

@@ -11,7 +11,7 @@ import { PositionEntity } from '#desktop/database/entities/events/position.entit
 import { ItemEntity } from '#desktop/database/entities/items/item.entity';
 import { ParameterDataEntity } from '#desktop/database/entities/parameters/parameter-data.entity';
 import { DeviceHelp } from '#desktop/database/help/device.help';
-import { EventHelp } from '#desktop/database/help/event.help';
+import { EventHelp, type SctsGroups } from '#desktop/database/help/event.help';
 import { ScheduleHelp } from '#desktop/database/help/schedule.help';
 import { LibService } from '#desktop/database/lib.service';
 import { DeleteQuery } from '#desktop/database/queries/delete.query';
@@ -26,19 +26,14 @@ import { QueryHardware } from '../query.hardware';
 import type { FullDeviceParameterResult } from './device-parameter';
 import { filterCollarLogs, filterEvents } from './event-filters';
 
-/** A device's stored events of one kind, by acquisition time. */
-export type SctsGroups = Map<number | undefined, AbstractEventEntity[]>;
-
 const REPORTED_COLUMNS = ['deviceTypeId', 'firmwareVersionId', 'bootloaderVersionId', 'updateTs', 'syncTs'] as const;
 
 /** The download time is part of these events' key, so one that is read again has to take that of its stored twin. */
 function adoptScts(event: AbstractEventEntity, groups: SctsGroups): boolean {
-  const group = groups.get(event.acquisitionTime) ?? [];
-  const hasSensor = ({ idSensor }: AbstractEventEntity) => idSensor === event.idSensor;
-  const hasType = ({ extendedMessageType }: AbstractEventEntity) => extendedMessageType === event.extendedMessageType;
-  const twin =
-    group.find((stored) => hasSensor(stored) && hasType(stored)) ??
-    group.find((stored) => hasSensor(stored) || hasType(stored));
+  const group = groups.get(event.acquisitionTime);
+  const isLike = ({ idSensor, extendedMessageType }: AbstractEventEntity) =>
+    idSensor === event.idSensor || extendedMessageType === event.extendedMessageType;
+  const twin = EventHelp.findTwin(event, group) ?? group?.find(isLike);
   if (!twin) return false;
   event.scts = twin.scts;
   event.composite = EventHelp.updateComposite(event);
@@ -91,7 +86,7 @@ export class DatabasePipeHardware {
     const events: AbstractEventEntity[] = records.map((record) => new kind({ ...record, ...common }));
     const sctsUpdates = sctsGroups ? events.filter((event) => adoptScts(event, sctsGroups)).length : 0;
     const distinct = [...new Map(events.map((event) => [event.composite, event])).values()];
-    await InsertQuery.orSync(distinct);
+    await InsertQuery.localEvents(distinct);
 
     const invalidPositions = events.filter((event) => event instanceof PositionEntity && !event.isValid).length;
     const counts = Object.entries({

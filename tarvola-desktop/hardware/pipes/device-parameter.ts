@@ -95,10 +95,9 @@ async function addState(connection: TypedConnection, parsed: ConnectionParameter
   connection.isProximityModeOn = parsed.isProximityModeOn;
   const offered = offeredData(connection, parsed._availableData ?? []);
   connection.availableData = await QueryHardware.addLatestRead(connection.deviceId, offered);
-  if (parsed.cameraId) {
-    connection.cameraId = Number(parsed.cameraId);
-    connection.camera = await QueryHardware.getOwnCamera(connection.cameraId);
-  }
+  connection.cameraId = parsed.cameraId ? Number(parsed.cameraId) : undefined;
+  connection.camera =
+    connection.cameraId === undefined ? undefined : await QueryHardware.getOwnCamera(connection.cameraId);
 }
 
 function offeredData({ deviceItem, type, deviceType }: TypedConnection, counted: AvailableDataEntry[]) {

@@ -5,11 +5,8 @@ import type { DeviceDataType } from '#common/records/enumerations/connection';
 import type { OriginCode } from '#common/records/enumerations/event';
 import type { MotionDataType } from '#common/records/enumerations/motion';
 import { ReadDataLocalEntity } from '#desktop/database/entities/desktop/read-data-local.entity';
-import type { EventClass } from '#desktop/database/entities/events/event-kinds';
 import { EventHelp } from '#desktop/database/help/event.help';
 import { InsertQuery } from '#desktop/database/queries/insert.query';
-import { SelectQuery } from '#desktop/database/queries/select.query';
-import { InsertCustomQuery } from '#desktop/database/queries/write/insert-custom.query';
 import type { DeviceRecord } from '#desktop/hardwareInterop/contract/records';
 import { MotionFileUtil } from '#desktop/motion/store/files/motion-file.util';
 import { MotionHardware } from '#desktop/motion/store/motion.hardware';
@@ -17,7 +14,7 @@ import { Lib } from '#desktop/support/lib';
 import { LogUtil } from '#desktop/support/log.util';
 import { TimeUtil } from '#desktop/support/time.util';
 import type { DownloadOutcome } from '../interface/download';
-import { DatabasePipeHardware, type SctsGroups } from './database-pipe.hardware';
+import { DatabasePipeHardware } from './database-pipe.hardware';
 import { createEventFilter } from './event-filters';
 import { UploadPipeHardware } from './upload-pipe.hardware';
 
@@ -29,15 +26,9 @@ const BLOCK_SIZE = 32_768;
 const entryOf = (availableData: AvailableDataEntry[] | undefined, dataType: DeviceDataType) =>
   availableData?.find(({ type }) => type === dataType);
 
-async function sctsGroupsOf(kind: EventClass, deviceId: number): Promise<SctsGroups | undefined> {
-  if (!EventHelp.doSctsCheckAndAddExtendedMessageType(kind)) return undefined;
-  return Map.groupBy(await SelectQuery.byKey(kind, ['idDevice', deviceId]), (event) => event.acquisitionTime);
-}
-
 async function uploadEvents(dataType: DeviceDataType, source: DataSource, forceUpload: boolean): Promise<void> {
   const kind = EventHelp.fromDeviceData(dataType);
   if (!kind || !(EventHelp.isUpload(kind) || Lib.isAdmin)) return;
-  if (!Lib.isAdmin) await InsertCustomQuery.enableUpload(source.deviceId);
   const isAlwaysSent = !Lib.isAdmin && dataType === 'COLLAR_LOGS';
   if (source.upload && (!source.device?.disableSync || forceUpload || isAlwaysSent)) {
     await UploadPipeHardware.data(kind, source.deviceId);
@@ -50,13 +41,11 @@ export const downloadPipes = {
     const kind = EventHelp.fromDeviceData(dataType);
     // Such a download would keep nothing, and its success would invite the user to erase the device.
     if (!kind) throw `${ErrorEnum.INVALID_INPUT}: ${dataType} data cannot be downloaded`;
-    const sctsGroups = await sctsGroupsOf(kind, deviceId);
+    const sctsGroups = await EventHelp.sctsGroups(kind, deviceId);
     const filter = await createEventFilter(kind);
     return async (chunk: DeviceRecord[]) => {
       // At once, because chunks are stored side by side, and a log can vouch for the first one of the next chunk.
       const records = filter(chunk);
-      // The download may never reach its end, and what it has stored by then belongs in the cloud all the same.
-      if (EventHelp.isUpload(kind) && !Lib.isAdmin) await InsertCustomQuery.enableUpload(deviceId);
       await DatabasePipeHardware.data(kind, deviceId, records, chunk.length, sctsGroups, originCode);
     };
   },

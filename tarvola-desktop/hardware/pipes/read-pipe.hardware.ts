@@ -19,6 +19,7 @@ import type { DeviceIdentity } from '../device-identity';
 import { ReadServiceHardware } from '../facade/read-service.hardware';
 import { WriteServiceHardware } from '../facade/write-service.hardware';
 import { TerminalInterfaceHardware } from '../interface/terminal-interface.hardware';
+import { LiveRecords } from '../live-records';
 import { QueryHardware } from '../query.hardware';
 import { DatabasePipeHardware } from './database-pipe.hardware';
 import { deviceParameter, type FullDeviceParameterResult } from './device-parameter';
@@ -63,6 +64,8 @@ export class ReadPipeHardware {
       if (UtilHardware.isTerminal(baseConnection.deviceType)) await readTerminalLists(baseConnection);
 
       const connection = await ReadPipeHardware.connection(result, schedules, fenceRules);
+      // Before the cloud hears of it, which can take longer than the next write over another link.
+      LiveRecords.learnAll(connection);
       await ReadPipeHardware.syncDeviceTime(connection, now, result.fullList).catch(CatchUtil.log('syncDeviceTime'));
       await UploadPipeHardware.device(connection, result.fullList);
       return connection;

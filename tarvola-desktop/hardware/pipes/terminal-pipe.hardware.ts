@@ -15,6 +15,7 @@ import { ParseHardware } from '../conversion/parse.hardware';
 import { RevertHardware } from '../conversion/revert.hardware';
 import type { DriverCall, Pipe } from '../driver-call';
 import { TerminalInterfaceHardware } from '../interface/terminal-interface.hardware';
+import { LiveRecords } from '../live-records';
 import { QueryHardware } from '../query.hardware';
 import { DatabasePipeHardware } from './database-pipe.hardware';
 import { entryOf, storedCollar } from './terminal-entries';
@@ -30,6 +31,11 @@ const dropOffEntry = (deviceId: number): TerminalEntry => ({ type: 'dropOff', de
 
 const entriesOf = ({ terminal = [] }: DeviceConnection, kind: TerminalEntry['type']) =>
   terminal.filter(({ type }) => type === kind);
+
+function list(connection: DeviceConnection, terminal: TerminalEntry[]): TerminalEntry[] {
+  LiveRecords.learn(connection, { terminal });
+  return terminal;
+}
 
 function change(connection: DeviceConnection, collarId: number, config: CollarConfig): SuccessResult {
   const entry = entryOf(connection, collarId);
@@ -80,17 +86,20 @@ export class TerminalPipeHardware {
   static collars(connection: DeviceConnection, reloadConfigs = false) {
     return async (stored: StoredCollar[] = []): Promise<TerminalEntry[]> => {
       if (UtilHardware.isReleaseTransmitter(connection.deviceType)) {
-        return (connection.terminal = stored.map(({ collarID }) => dropOffEntry(collarID)));
+        return list(
+          connection,
+          stored.map(({ collarID }) => dropOffEntry(collarID)),
+        );
       }
       const collars: TerminalEntry[] = [];
       for (const collar of stored) collars.push(await collarEntry(connection, collar, reloadConfigs));
-      return (connection.terminal = [...collars, ...entriesOf(connection, 'dropOff')]);
+      return list(connection, [...collars, ...entriesOf(connection, 'dropOff')]);
     };
   }
 
   static dropOffs(connection: DeviceConnection) {
     return (ids: number[] = []): TerminalEntry[] =>
-      (connection.terminal = [...entriesOf(connection, 'collar'), ...ids.map(dropOffEntry)]);
+      list(connection, [...entriesOf(connection, 'collar'), ...ids.map(dropOffEntry)]);
   }
 
   static telemetry(connection: DeviceConnection, collarId: number, saveAndUpload = false) {

@@ -30,6 +30,18 @@ const swapQuery = `
 /** Touches only rows that were read from the collar before the cloud had them. The swap is its own inverse. */
 export const swapLocalActivityChannels = statement(swapQuery, swapQuery);
 
+/** A finished calibration has a segment for each pair of its fixes. The rows only ever live in the SQLite file. */
+export const fillFixTimes = byKind({
+  sqlite: statement(`
+    UPDATE "dr_calibration_entity" SET "fixTimesJson" = (
+      SELECT json_group_array("time") FROM (
+        SELECT "startDate" AS "time" FROM "dr_data_entity" WHERE "calibrationId" = "dr_calibration_entity"."id"
+        UNION SELECT "endDate" FROM "dr_data_entity" WHERE "calibrationId" = "dr_calibration_entity"."id"
+        ORDER BY 1
+      ) HAVING count(*) = "numberOfPositions"
+    )`),
+});
+
 const isOldEdit = `"action" = 'update' AND "dtoString" LIKE '%"formerly":%'`;
 
 // A record told what its changed fields held before, and a group's members with them. Now an edit says what they are,

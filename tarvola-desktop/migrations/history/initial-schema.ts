@@ -15,7 +15,7 @@ import type { Revision } from './revision';
 /** The tables of the first release. They stay as they are: every later change is a revision of its own. */
 const initialTables = (kind: DatabaseKind): Table[] => [
   ...desktopTables,
-  ...eventTables(kind),
+  ...eventTables,
   ...itemTables,
   ...scheduleTables,
   shareTable,

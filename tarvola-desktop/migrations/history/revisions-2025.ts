@@ -1,5 +1,5 @@
 import { byKind } from '../schema/change';
-import { boolean, type Column, double, integer, required, text, varchar } from '../schema/column';
+import { boolean, type Column, integer, required, text, varchar } from '../schema/column';
 import { foreignKey, primaryKey } from '../schema/table';
 import {
   addColumns,
@@ -14,20 +14,6 @@ import {
 import type { Revision } from './revision';
 
 const singleRowKey: Column = { ...required(integer), defaultValue: 1 };
-
-const addDeploymentDetails = (measure: Column) =>
-  addColumns('deployment_entity', {
-    wildlifeAccess: boolean,
-    age: text,
-    weight: measure,
-    startLatitude: measure,
-    startLongitude: measure,
-    startPerson: varchar,
-    endLatitude: measure,
-    endLongitude: measure,
-    endPerson: varchar,
-    endType: text,
-  });
 
 /** Databases have recorded these names, typing errors and all; a corrected name would run its step again. */
 export const revisions2025: Revision[] = [
@@ -91,8 +77,18 @@ export const revisions2025: Revision[] = [
     changes: [
       dropColumns('deployment_entity', 'endReason'),
       addColumns('animal_entity', { dateOfBirth: varchar, dateOfDeath: varchar, deathComment: varchar }),
-      // Weights and coordinates have decimals, which SQLite keeps even in an integer column and PostgreSQL does not.
-      byKind({ sqlite: addDeploymentDetails(integer), postgres: addDeploymentDetails(double) }),
+      addColumns('deployment_entity', {
+        wildlifeAccess: boolean,
+        age: text,
+        weight: integer,
+        startLatitude: integer,
+        startLongitude: integer,
+        startPerson: varchar,
+        endLatitude: integer,
+        endLongitude: integer,
+        endPerson: varchar,
+        endType: text,
+      }),
     ],
   },
   {

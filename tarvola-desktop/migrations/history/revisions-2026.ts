@@ -8,8 +8,9 @@ import {
   dropColumns,
   renameColumn,
   retypeColumns,
+  widenColumns,
 } from '../schema/table-changes';
-import { convertQueuedEdits, fillSessionDurations, swapLocalActivityChannels } from './data-changes';
+import { convertQueuedEdits, fillFixTimes, fillSessionDurations, swapLocalActivityChannels } from './data-changes';
 import { calibrationResults, refineStepTable, segmentTable } from './dead-reckoning-tables';
 import type { Revision } from './revision';
 
@@ -203,5 +204,26 @@ export const revisions2026: Revision[] = [
     sqlite: 'QueuedEditsSqlite1798361400000',
     postgres: 'QueuedEditsPostgres1798361400001',
     changes: [convertQueuedEdits],
+  },
+  {
+    sqlite: 'CalibrationFixesSqlite1798364400000',
+    postgres: 'CalibrationFixesPostgres1798364400001',
+    changes: [addColumns('dr_calibration_entity', { fixTimesJson: varchar }), fillFixTimes],
+  },
+  {
+    sqlite: 'WidenedColumnsSqlite1798364900000',
+    postgres: 'WidenedColumnsPostgres1798364900001',
+    changes: [
+      // Weights, coordinates and factors have decimals, and log values are unsigned. Only SQLite's integers hold them.
+      widenColumns('deployment_entity', {
+        weight: double,
+        startLatitude: double,
+        startLongitude: double,
+        endLatitude: double,
+        endLongitude: double,
+      }),
+      widenColumns('parameter_entity', { factor: double }),
+      widenColumns('collar_log_entity', { value: bigint }),
+    ],
   },
 ];

@@ -37,6 +37,20 @@ export const retypeColumns = (table: string, retyped: Columns): Change =>
     return { columns: { ...before.columns, ...retyped } };
   });
 
+/** For types that hold all the values of the earlier ones, which stay in both kinds of database. */
+export const widenColumns =
+  (table: string, widened: Columns): Change =>
+  (schema, dialect) => {
+    const { columns } = tableNamed(schema, table);
+    const statements = retypeColumns(table, widened)(schema, dialect);
+    if (dialect.kind === 'sqlite') return statements;
+    const setTypes = (types: Columns) =>
+      Object.keys(widened).map(
+        (name) => `ALTER TABLE ${quote(table)} ALTER COLUMN ${quote(name)} TYPE ${types[name].type}`,
+      );
+    return { up: setTypes(widened), down: setTypes(columns) };
+  };
+
 export const renameColumn = (table: string, from: string, to: string): Change =>
   alterTable(
     table,

@@ -78,6 +78,7 @@ export class DeadReckoningDao {
         startDate: part[0].acquisitionTime,
         endDate: part[part.length - 1].acquisitionTime,
         numberOfPositions: part.length,
+        fixTimes: part.map(({ acquisitionTime }) => acquisitionTime),
       }));
       await checkFitWithStored(session, calibrations);
       await DrQueryService.addCalibration(calibrations);

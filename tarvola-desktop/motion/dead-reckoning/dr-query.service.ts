@@ -5,6 +5,7 @@ import type { DrSegmentDto } from '#common/records/motion/segment';
 import { type CalibrationInput, DrCalibrationEntity } from '#desktop/database/entities/motion/dr-calibration.entity';
 import { DrDataEntity } from '#desktop/database/entities/motion/dr-data.entity';
 import { DrRefineStepEntity } from '#desktop/database/entities/motion/dr-refine-step.entity';
+import { MotionSessionEntity } from '#desktop/database/entities/motion/motion-session.entity';
 import { LibService } from '#desktop/database/lib.service';
 import { DeleteQuery } from '#desktop/database/queries/delete.query';
 import { InsertQuery } from '#desktop/database/queries/insert.query';
@@ -18,7 +19,7 @@ export type Calibration = DrCalibrationDto & StoredCalibration;
 
 type SessionPair = Pick<DrSessionDto, 'collarId' | 'accSession' | 'magSession'>;
 export type Span = Pick<DrSessionDto, 'startDate' | 'endDate'>;
-type NewCalibration = SessionPair & Span & Pick<DrCalibrationDto, 'numberOfPositions'>;
+type NewCalibration = SessionPair & Span & Pick<DrCalibrationDto, 'numberOfPositions' | 'fixTimes'>;
 
 const SENSORS = ['accSession', 'magSession'] as const;
 
@@ -32,6 +33,16 @@ export function isOfRecordings(calibration: Record<(typeof SENSORS)[number], Spa
 /** The results of a calibration are JSON that only the motion library writes; the record type leaves them open. */
 export function withLibraryTypes(dto: DrCalibrationDto): Calibration {
   return dto as Calibration;
+}
+
+/** The longest other session of the same recording. */
+async function copyOf({ startDate, bin }: MotionSessionEntity, excludedIds: readonly number[]) {
+  const sessions = await SelectQuery.byKey(MotionSessionEntity, ['startDate', startDate]);
+  return sessions
+    .filter((it) => it.bin.collarId === bin.collarId && it.bin.dataType === bin.dataType)
+    .filter(({ id }) => !excludedIds.includes(id))
+    .sort((first, second) => second.endDate.localeCompare(first.endDate))
+    .at(0);
 }
 
 /** Keeps the calibrations with their refine steps and path segments. It checks nothing. */
@@ -98,8 +109,15 @@ export class DrQueryService {
     await DrQueryService.deleteCalibrationIds(rows.filter(belongs).map(({ id }) => id));
   }
 
-  static async deleteBySessions(_collarId: number, sessionIds: readonly number[]): Promise<void> {
+  /** Deletes what was made from these sessions, unless another session holds the same recording: it then belongs to that. */
+  static async deleteBySessions(collarId: number, sessionIds: readonly number[]): Promise<void> {
     if (sessionIds.length === 0) return;
+    for (const calibration of await SelectQuery.byKey(DrCalibrationEntity, ['collarId', collarId])) {
+      for (const sensor of SENSORS) {
+        const copy = sessionIds.includes(calibration[sensor].id) && (await copyOf(calibration[sensor], sessionIds));
+        if (copy) await UpdateQuery.byId(DrCalibrationEntity, { [`${sensor}Id`]: copy.id }, calibration.id);
+      }
+    }
     await DrQueryService.deleteCalibrationIds(
       await SelectQuery.id.eitherKey(DrCalibrationEntity, ['accSessionId', sessionIds], ['magSessionId', sessionIds]),
     );

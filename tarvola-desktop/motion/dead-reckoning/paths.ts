@@ -20,13 +20,20 @@ export interface Track {
   fixes: DrPositionDto[];
 }
 
+/** A path belongs to the fixes that its calibration was made with. Others of the same time may have come since. */
 export async function trackOf(calibration: Calibration): Promise<Track> {
-  const { collarId, startDate, endDate } = calibration;
-  return { calibration, fixes: await DrQueryService.getPositions(collarId, startDate, endDate) };
+  const { collarId, startDate, endDate, fixTimes } = calibration;
+  const own = fixTimes && new Set(fixTimes);
+  const fixes = await DrQueryService.getPositions(collarId, startDate, endDate);
+  return { calibration, fixes: fixes.filter(({ acquisitionTime }) => own?.has(acquisitionTime) ?? true) };
 }
 
 function stretchesBetween(positions: DrPositionDto[], segments: DrSegmentDto[]): Stretch[] {
-  const fixes = SortUtil.byDate([...positions], ({ acquisitionTime }) => acquisitionTime);
+  const own = new Set(segments.flatMap((it) => [it.startPosition.acquisitionTime, it.endPosition.acquisitionTime]));
+  const fixes = SortUtil.byDate(
+    positions.filter(({ acquisitionTime }) => own.has(acquisitionTime)),
+    ({ acquisitionTime }) => acquisitionTime,
+  );
   return fixes.slice(1).map((end, index) => ({
     fixes: [fixes[index], end],
     segments: segments.filter(

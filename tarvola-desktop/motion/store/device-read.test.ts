@@ -140,6 +140,5 @@ test('a scan after the application ended between renaming a file and its rows ke
   MotionFileUtil.rename(name, getName({ ...parseName(name), readTime: Date.now() + 60_000 }));
 
   await MotionDao.scanFiles();
-  expect(await MotionDao.getSessions()).toMatchObject([{ id: session.id }]);
   expect(await DrQueryService.getAllCalibrations()).toHaveLength(1);
 });

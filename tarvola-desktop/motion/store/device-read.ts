@@ -65,7 +65,7 @@ export function afterRead(dataType: MotionDataType, collarId: number): Promise<v
   LogUtil.do(`MotionHardware.afterRead ${dataType},${collarId}`);
   return storeLock.run(async () => {
     const bin = await fileOfRead(dataType, collarId, true);
-    if (bin) await refresh(bin, 'cut');
+    if (bin) await refresh(bin);
   });
 }
 
@@ -81,7 +81,7 @@ async function newestComplete(collarId: number, dataType: MotionDataType): Promi
   const size = MotionFileUtil.size(bin.name);
   if (size > bin.numberOfBlocks * BYTE_IN_BLOCK + firstSectorPosition(bin.format)) {
     LogUtil.do(`${bin.name}: updateMetaData`);
-    await refresh(bin, 'cut');
+    await refresh(bin);
     return selectBin(bin.name);
   }
   if (size === 0) await deleteByName(bin.name, 'All sectors empty');

@@ -1,4 +1,4 @@
-import { mkdirSync, renameSync, rmSync } from 'node:fs';
+import { mkdirSync, renameSync, rmSync, writeFileSync } from 'node:fs';
 import { describe, expect, test, vi } from 'vitest';
 import { MotionBinEntity } from '#desktop/database/entities/motion/motion-bin.entity';
 import { UpdateQuery } from '#desktop/database/queries/update.query';
@@ -32,44 +32,58 @@ describe('the scan', () => {
   });
 
   test.each([
-    { name: NAME, size: 1024, kept: 32_768 },
-    { name: NAME, size: 3 * 32_768 + 100, kept: 3 * 32_768 },
-    { name: NAME, size: 32_768 + 612, kept: 2 * 32_768 },
-    { name: 'ACC_Collar1_20250101000000x.bin', size: 32_768 + 612, kept: 32_768 + 612 },
-  ])('leaves $name of $size bytes with $kept', async ({ name, size, kept }) => {
-    MotionFileUtil.append(name, new MotionImage({ runs: [{ sectors: 200 }] }).read(0, 200).subarray(0, size));
+    { size: 0, written: 0 },
+    { size: 5 * 32_768, written: 0 },
+    { size: 5 * 32_768, written: 100_000 },
+    { size: 100_000, written: 100_000 },
+  ])('leaves a file alone that is still being copied: $written of $size bytes', async ({ size, written }) => {
+    const whole = new MotionImage({ runs: [{ sectors: 320 }] }).read(0, 320);
+    const write = (bytes: Uint8Array) => writeFileSync(MotionFileUtil.path(NAME), bytes);
+    await store(NAME, { runs: [{ sectors: 50 }] });
+    write(Buffer.concat([whole.subarray(0, written), Buffer.alloc(size - written)]));
     await MotionDao.scanFiles();
-    expect(MotionFileUtil.size(name)).toBe(kept);
-    expect(await MotionDao.getFiles()).toMatchObject([{ numberOfSectors: Math.floor(size / 512) }]);
+    expect(MotionFileUtil.read(NAME, 0, size).subarray(0, written)).toEqual(whole.subarray(0, written));
+    write(whole);
+    await MotionDao.scanFiles();
+    expect(await MotionDao.getSessions()).toMatchObject([{ startSector: 0, endSector: 319 }]);
+  });
+
+  test('finds the sessions of another recording with the same name and length', async () => {
+    await calibrate((await store(NAME, oneRun))[0]);
+    const startDate = '2025-06-01T00:00:00.000Z';
+    expect(await store(NAME, { runs: [{ sectors: 100, start: startDate }] })).toMatchObject([{ startDate }]);
+    expect(await DrQueryService.getAllCalibrations()).toEqual([]);
   });
 
   test('passes over what it cannot read, and follows files that go or change', async () => {
     mkdirSync(MotionFileUtil.path('ACC_Collar2.bin'));
     await store('ACC_Collar2.binv2', { runs: [{ fill: 0x5a, sectors: 70 }] });
-    await calibrate((await store(NAME, oneRun))[0]);
+    await store(NAME, oneRun);
     expect(await MotionDao.collarsWithData()).toEqual([1]);
     expect(await store(NAME, { runs: [erased(70), { sectors: 200 }] })).toMatchObject([{ startSector: 70 }]);
-    expect(await DrQueryService.getAllCalibrations()).toEqual([]);
     MotionFileUtil.delete(NAME);
     await MotionDao.scanFiles();
     expect(await MotionDao.getFiles()).toEqual([]);
     expect(MotionFileUtil.size('ACC_Collar2.binv2')).toBe(70 * 512);
   });
 
-  test.each([{ sectors: 120 }, { sectors: 300 }])(
-    'a later read of $sectors sectors in the place of an earlier one extends what is known',
-    async ({ sectors }) => {
-      const [session] = await store('ACC_Collar1_20250601000000.binv2', { ...oneRun, padToBlock: true });
-      await calibrate(session);
-      MotionFileUtil.delete('ACC_Collar1_20250601000000.binv2');
-      const later = { runs: [{ sectors }], padToBlock: true };
-      expect(await store('ACC_Collar1_20250701000000.binv2', later)).toMatchObject([
-        { id: session.id, startSector: 0, endSector: sectors - 1 },
-      ]);
-      expect(await MotionDao.getFiles()).toMatchObject([{ numberOfSectors: sectors }]);
-      expect(await DrQueryService.getAllCalibrations()).toHaveLength(1);
-    },
-  );
+  test('calibrations stay with recordings that are found again, whatever folder or file they lie in', async () => {
+    const [session] = await store('ACC_Collar1_20250601000000.binv2', oneRun);
+    await store(NAME, { runs: [{ sectors: 100, start: '2025-06-01T00:00:00Z' }] });
+    await calibrate(session);
+    // A later read of the same recording, and another one under the old name.
+    MotionFileUtil.rename('ACC_Collar1_20250601000000.binv2', 'ACC_Collar1_20250701000000.binv2');
+    await MotionDao.scanFiles();
+    MotionFileUtil.delete(NAME);
+    MotionFileUtil.rename('ACC_Collar1_20250701000000.binv2', NAME);
+    await MotionDao.scanFiles(true);
+    expect(await DrQueryService.getAllCalibrations()).toMatchObject([
+      { accSession: { startDate: start, binFilePath: MotionFileUtil.path(NAME) } },
+    ]);
+    MotionFileUtil.delete(NAME);
+    await MotionDao.scanFiles();
+    expect(await DrQueryService.getAllCalibrations()).toEqual([]);
+  });
 
   test('tries again after a failed detection, and examines a file that an old scan left in pieces', async () => {
     vi.spyOn(MotionEndpoint, 'session').mockRejectedValueOnce('thread error');
@@ -82,10 +96,9 @@ describe('the scan', () => {
   });
 
   test('a rebuild that meets a running scan still ends with all sessions', async () => {
-    await calibrate((await store(NAME, oneRun))[0]);
+    await store(NAME, oneRun);
     await Promise.all([MotionDao.scanFiles(), MotionDao.scanFiles(true)]);
     expect(await MotionDao.getSessions()).toHaveLength(1);
-    expect(await DrQueryService.getAllCalibrations()).toEqual([]);
   });
 
   test('a missing folder denies access until a later scan finds it', async () => {

@@ -7,7 +7,8 @@ import { FileUtil } from '#desktop/support/file.util';
 import { firstSectorPosition } from '../library/sectors/sector-layout';
 import { CsvImportMotionHardware } from './csv-import/csv-import-motion.hardware';
 import { afterRead, fromType, prepareRead, readVariables, toType } from './device-read';
-import { getName, parseName } from './files/file-name';
+import { getName, isPartialName, parseName } from './files/file-name';
+import { MotionFileUtil } from './files/motion-file.util';
 import { BYTE_IN_SECTOR } from './files/sectors';
 import { rebuild, scan } from './scan';
 import { heldFiles } from './store-access';
@@ -31,6 +32,12 @@ export class MotionHardware {
 
   /** Set to stop a running `exportSessions`. */
   static binExportCancel = false;
+
+  /** Deletes what imports and downloads left half-way when the application ended. To be called before any begins. */
+  static removeLeftovers(): void {
+    if (!MotionFileUtil.access()) return;
+    for (const name of MotionFileUtil.getFileNamesInDir().filter(isPartialName)) MotionFileUtil.delete(name);
+  }
 
   /** Gives the file back to the scans. Every request that has called `prepareRead` ends with this, however it ends. */
   static endRead(dataType: MotionDataType, collarId: number): void {

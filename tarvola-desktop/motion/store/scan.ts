@@ -4,13 +4,11 @@ import { SelectQuery } from '#desktop/database/queries/select.query';
 import { UpdateQuery } from '#desktop/database/queries/update.query';
 import { CatchUtil } from '#desktop/support/catch.util';
 import { LogUtil } from '#desktop/support/log.util';
-import { DrQueryService } from '../dead-reckoning/dr-query.service';
-import { createEntry, deleteMetaData, motionTransaction, renameRows, selectBin } from './bin-rows';
-import { sectorTimeAt } from './files/file-extent';
+import { createEntry, deleteMetaData } from './bin-rows';
+import { describedPart } from './files/file-extent';
 import { readBinFormat } from './files/file-format';
-import { isValidFilename, parseName } from './files/file-name';
+import { isValidFilename } from './files/file-name';
 import { MotionFileUtil } from './files/motion-file.util';
-import { blocksOf } from './files/sectors';
 import { refresh } from './refresh';
 import { heldFiles, storeLock } from './store-access';
 
@@ -28,12 +26,11 @@ export async function scan(): Promise<void> {
   await storeLock.run(reconcile).finally(() => (isScanning = false));
 }
 
-/** Drops what is known of all files, or of one collar's, and finds it again. It waits for a running scan. */
+/** Searches all files anew, or one collar's. It waits for a running scan. */
 export function rebuild(collarId?: number): Promise<void> {
   return storeLock.run(async () => {
-    await (collarId === undefined ? DrQueryService.deleteAll() : DrQueryService.deleteByCollar(collarId));
     for (const bin of await freeBins()) {
-      if (bin.collarId === (collarId ?? bin.collarId)) await deleteMetaData(bin.name, bin.collarId);
+      if (bin.collarId === (collarId ?? bin.collarId)) await forget(bin);
     }
     await reconcile();
   });
@@ -41,65 +38,42 @@ export function rebuild(collarId?: number): Promise<void> {
 
 /** Brings the database into line with the motion folder. The caller holds the store's lock. */
 export async function reconcile(): Promise<void> {
-  const names = new Set(MotionFileUtil.getFileNamesInDir());
-  await followRenamedFiles(names);
-  const sessionCounts = await SelectQuery.count.groupedByKey(MotionSessionEntity, 'binName');
-  for (const bin of await freeBins()) {
-    const isGone = !names.has(bin.name);
-    if (isGone) LogUtil.do(`File ${bin.name} not found, deleting meta data.`);
-    if (isGone || isStale(bin, sessionCounts.get(bin.name))) await deleteMetaData(bin.name, bin.collarId);
-  }
-  for (const name of names) {
+  await forgetFragmented();
+  const names = MotionFileUtil.getFileNamesInDir().filter((name) => isValidFilename(name) && !heldFiles.has(name));
+  const bins = new Map((await freeBins()).map((bin) => [bin.name, bin]));
+  // Files without a row come first, and rows without a file last: calibrations go over from one to the other.
+  for (const name of names.sort((first, second) => Number(bins.has(first)) - Number(bins.has(second)))) {
     // One unreadable file must not hide the others, nor end the login or synchronisation that scans.
-    if (isValidFilename(name) && !heldFiles.has(name)) await scanFile(name).catch(CatchUtil.log(`scan of ${name}`));
+    await scanFile(name, bins.get(name)).catch(CatchUtil.log(`scan of ${name}`));
+    bins.delete(name);
   }
-}
-
-/**
- * The application ended between a read's renaming of a file and of its rows, or the user put a later read in the place
- * of an earlier one. That must not cost the calibrations. The file may hold more than its rows know of, so it is
- * scanned at once, before its new size could make the rows look stale.
- */
-async function followRenamedFiles(names: Set<string>): Promise<void> {
-  for (const bin of (await freeBins()).filter(({ name }) => !names.has(name))) {
-    const name = [...names].find((candidate) => isLaterName(candidate, bin));
-    if (!name || (await selectBin(name))) continue;
-    await motionTransaction(async () => {
-      await renameRows(bin.name, name);
-      if (bin.scanTimestamp) await UpdateQuery.byKey(MotionBinEntity, { scanTimestamp: null }, ['name', name]);
-    });
-    await scanFile(name).catch(CatchUtil.log(`scan of ${name}`));
+  for (const { name, collarId } of bins.values()) {
+    LogUtil.do(`File ${name} not found, deleting meta data.`);
+    await deleteMetaData(name, collarId);
   }
-}
-
-function isLaterName(name: string, bin: MotionBinEntity): boolean {
-  if (!isValidFilename(name)) return false;
-  const { collarId, dataType, readTime, exported } = parseName(name);
-  const isLater = collarId === bin.collarId && dataType === bin.dataType && readTime > bin.readTime && !exported;
-  return isLater && sectorTimeAt(name, bin.numberOfSectors - 1, bin.hasHeader) === bin.latestSectorTime;
 }
 
 async function freeBins(): Promise<MotionBinEntity[]> {
   return (await SelectQuery.all(MotionBinEntity)).filter(({ name }) => !heldFiles.has(name));
 }
 
-function isStale(bin: MotionBinEntity, sessionCount = 0): boolean {
-  const { name, numberOfBlocks, readTime, scanTimestamp } = bin;
-  const blocks = blocksOf(MotionFileUtil.size(name));
-  // A read takes the scan's time away until its own sessions are stored, but it leaves its own time.
-  const isOld = Math.max(scanTimestamp ?? 0, readTime) < FRAGMENTED_BEFORE;
-  const isFragmented = isOld && sessionCount > MAX_UNFRAGMENTED_SESSIONS;
-  return isFragmented || (blocks > 0 && blocks !== numberOfBlocks && !isInterruptedRead(bin));
+/** The file counts as another one. Its sessions stay until those that it holds have been found. */
+function forget({ name }: MotionBinEntity): Promise<void> {
+  return UpdateQuery.byKey(MotionBinEntity, { latestSectorTime: -1 }, ['name', name]);
 }
 
-/** The application ended while a device read was appending: the file has only grown, so its sessions still hold. */
-function isInterruptedRead({ name, scanTimestamp, numberOfSectors, hasHeader, latestSectorTime }: MotionBinEntity) {
-  return !scanTimestamp && sectorTimeAt(name, numberOfSectors - 1, hasHeader) === latestSectorTime;
+async function forgetFragmented(): Promise<void> {
+  const sessionCounts = await SelectQuery.count.groupedByKey(MotionSessionEntity, 'binName');
+  for (const bin of await freeBins()) {
+    // A read takes the scan's time away until its own sessions are stored, but it leaves its own time.
+    const isOld = Math.max(bin.scanTimestamp ?? 0, bin.readTime) < FRAGMENTED_BEFORE;
+    if (isOld && (sessionCounts.get(bin.name) ?? 0) > MAX_UNFRAGMENTED_SESSIONS) await forget(bin);
+  }
 }
 
-async function scanFile(name: string): Promise<void> {
-  const bin = (await selectBin(name)) ?? (await adopt(name));
-  if (bin && !bin.scanTimestamp) await refresh(bin, 'fill');
+async function scanFile(name: string, known?: MotionBinEntity): Promise<void> {
+  const bin = known ?? (await adopt(name));
+  if (bin && !(bin.scanTimestamp && describedPart(bin) === 'all')) await refresh(bin);
 }
 
 async function adopt(name: string): Promise<MotionBinEntity | undefined> {

@@ -14,14 +14,16 @@ import { folders } from './folders';
 export interface Lifecycle {
   /** `onUnderWay` is called when only other processes have work to do. */
   start(onUnderWay?: () => void): Promise<void>;
+  /** Those that the user sees. The work that quitting has to finish may need the hidden ones. */
   closeWindows(): Promise<void>;
   stop(): Promise<void>;
 }
 
 const externalProtocols = ['http:', 'https:', 'mailto:', 'tel:'];
-const quitPatienceMs = 5000;
-
-const patiently = (work: Promise<unknown>, patienceMs = quitPatienceMs) => Promise.race([work, delay(patienceMs)]);
+/** The browser may have stopped answering. */
+const browserPatienceMs = 5000;
+/** Storing a million events takes about a minute. Only what no longer makes headway takes this long. */
+const workPatienceMs = 600_000;
 
 /** Loaded with its first use, because no start needs it. */
 async function openOutside(target: string): Promise<void> {
@@ -38,25 +40,21 @@ export class NodeApp implements App {
   readonly userDataFolder = folders().data;
   readonly logFolder = folders().log;
 
-  /** With the patience that each deserves. */
-  private readonly unfinished = new Map<Promise<unknown>, number | undefined>();
-  private lastWork?: () => Promise<void>;
-  private lock?: Server;
+  private readonly lastWork: (() => Promise<unknown>)[] = [];
+  private lock?: Promise<Server | undefined>;
   private starting?: Promise<void>;
-  private isQuitting = false;
-  private isExiting = false;
-  private shouldRelaunch = false;
+  private ending?: Promise<void>;
 
   constructor(private readonly lifecycle: Lifecycle) {}
 
   async requestSingleInstanceLock(): Promise<boolean> {
-    this.lock ??= await takeLock(this.userDataFolder, () => {
-      // It may still have work to finish, and would leave the user without any window.
-      if (this.isQuitting) this.relaunch();
+    this.lock ??= takeLock(this.userDataFolder, () => {
+      if (this.ending) return false;
       this.events.emit('second-instance');
       if (process.platform === 'darwin') this.events.emit('activate');
+      return true;
     });
-    return this.lock !== undefined;
+    return (await this.lock) !== undefined;
   }
 
   async prepare(): Promise<void> {
@@ -68,49 +66,28 @@ export class NodeApp implements App {
   }
 
   async run(): Promise<void> {
-    for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'])
-      process.on(signal, () => this.events.emit('terminate') || this.quit());
+    for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.on(signal, () => this.quit());
+    process.on('uncaughtException', (error) => {
+      this.events.emit('crash', error);
+      this.quit(1);
+    });
     await (this.starting ??= this.lifecycle.start());
-    if (!this.isQuitting) this.events.emit('ready');
+    if (!this.ending) this.events.emit('ready');
   }
 
-  quit(): void {
-    if (this.isQuitting || this.isExiting) return;
-    this.isQuitting = true;
-    const finish = () => Promise.all([...this.unfinished].map(([work, patienceMs]) => patiently(work, patienceMs)));
-    void patiently(this.lifecycle.closeWindows())
-      .then(finish)
-      .finally(() => this.exit(0));
+  quit(exitCode = 0): void {
+    this.ending ??= this.end(exitCode);
   }
 
-  exit(code: number): void {
-    if (this.isExiting) return;
-    this.isExiting = true;
-    const reportFailure = (error: unknown) => void this.events.emit('failure', error);
-    void patiently(this.lifecycle.stop())
-      .catch(reportFailure)
-      .then(() => this.lastWork && patiently(this.lastWork()))
-      .catch(reportFailure)
-      .finally(() => {
-        this.lock?.close();
-        if (this.shouldRelaunch) this.startAgain(() => process.exit(code));
-        else process.exit(code);
-      });
+  beforeQuit(work: () => Promise<unknown>): void {
+    this.lastWork.push(work);
   }
 
   relaunch(): void {
-    this.shouldRelaunch = true;
-  }
-
-  finishBeforeQuit(work: Promise<unknown>, patienceMs?: number): void {
-    const settled = work
-      .catch((error: unknown) => this.events.emit('failure', error))
-      .finally(() => this.unfinished.delete(settled));
-    this.unfinished.set(settled, patienceMs);
-  }
-
-  setLastWork(work: () => Promise<void>): void {
-    this.lastWork = work;
+    // A launcher that is waiting for this process starts the next one itself, so that it can wait for that too.
+    if (process.connected && process.send) return void process.send('relaunch');
+    const options = { detached: true, stdio: 'ignore' } as const;
+    spawn(process.execPath, [...process.execArgv, ...process.argv.slice(1)], options).unref();
   }
 
   isOnline(): boolean {
@@ -133,16 +110,14 @@ export class NodeApp implements App {
     }
   }
 
-  /** A launcher that is waiting for this process starts the next one itself, so that it can wait for that too. */
-  private startAgain(done: () => void): void {
-    if (process.connected && process.send) {
-      process.send('relaunch', done);
-      return;
-    }
-    spawn(process.execPath, [...process.execArgv, ...process.argv.slice(1)], {
-      detached: true,
-      stdio: 'ignore',
-    }).unref();
-    done();
+  private async end(exitCode: number): Promise<void> {
+    await this.attempt(this.lifecycle.closeWindows(), browserPatienceMs);
+    await Promise.all(this.lastWork.map((work) => this.attempt(work(), workPatienceMs)));
+    await this.attempt(this.lifecycle.stop(), browserPatienceMs);
+    process.exit(exitCode);
+  }
+
+  private async attempt(work: Promise<unknown>, patienceMs: number): Promise<void> {
+    await Promise.race([work, delay(patienceMs)]).catch((error: unknown) => this.events.emit('failure', error));
   }
 }

@@ -4,6 +4,7 @@ import { rm } from 'node:fs/promises';
 import { connect, createServer, type Server } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { text } from 'node:stream/consumers';
 
 /** Named pipes and abstract sockets vanish with their process; only macOS needs a file, which can be left behind. */
 function lockAddress(folder: string): string {
@@ -12,34 +13,28 @@ function lockAddress(folder: string): string {
   return process.platform === 'linux' ? `\0${name}` : join(tmpdir(), name);
 }
 
-async function tellHolder(address: string): Promise<boolean> {
-  const socket = connect(address);
-  try {
-    await once(socket, 'connect');
-    return true;
-  } catch {
-    return false;
-  } finally {
-    socket.destroy();
-  }
+/** Whether a living process has shown itself. One that is ending gives no answer, and is waited for. */
+async function callHolder(address: string): Promise<boolean> {
+  return (await text(connect(address)).catch(() => '')) !== '';
 }
 
-/** Answers the lock, or nothing when a living process holds it; that process's `onSecondInstance` runs then. */
-export async function takeLock(folder: string, onSecondInstance: () => void): Promise<Server | undefined> {
+/** Answers the lock, or nothing when the process that holds it has shown itself. There, `show` answers whether it has. */
+export async function takeLock(folder: string, show: () => boolean): Promise<Server | undefined> {
   const address = lockAddress(folder);
-  if (await tellHolder(address)) return undefined;
-  if (process.platform === 'darwin') await rm(address, { force: true });
+  for (;;) {
+    if (await callHolder(address)) return undefined;
+    if (process.platform === 'darwin') await rm(address, { force: true });
 
-  const lock = createServer((socket) => {
-    socket.destroy();
-    onSecondInstance();
-  });
-  try {
-    await once(lock.listen(address), 'listening');
-    return lock.unref();
-  } catch (error) {
-    // Two launches at the same moment: the other one was quicker.
-    if (await tellHolder(address)) return undefined;
-    throw error;
+    const lock = createServer((socket) => {
+      socket.on('error', () => undefined).unref();
+      if (show()) socket.end('shown');
+    });
+    try {
+      await once(lock.listen(address), 'listening');
+      return lock.unref();
+    } catch (error) {
+      // Two launches at the same moment: the other one was quicker.
+      if (!(error instanceof Error && 'code' in error && error.code === 'EADDRINUSE')) throw error;
+    }
   }
 }

@@ -14,7 +14,7 @@ import type { Tab } from './driver';
 import { injectScript } from './inject-script';
 import { Navigation } from './navigation';
 import { watchBluetooth, watchConsole } from './page-watchers';
-import { centred, Placement } from './placement';
+import { centred, isWhole, Placement } from './placement';
 import { readWorkAreas } from './work-areas';
 
 export interface WindowContext {
@@ -176,7 +176,7 @@ export class BrowserWindow implements AppWindow {
     if (hidden) session.once('Inspector.targetCrashed', () => this.close());
     const navigation = new Navigation(tab, this.options.allowNavigation ?? ((target, current) => target === current));
     await Promise.all([
-      !hidden && this.placement.start(browser.session, targetId, place, maximized),
+      !hidden && this.placement.start(browser.session, targetId, place?.bounds, maximized || place?.isWhole),
       navigation.watch(),
       this.intercept(session, navigation),
       !hidden && this.inject(session, hostScript, this.host),
@@ -190,13 +190,15 @@ export class BrowserWindow implements AppWindow {
 
   private openTab(): Promise<Tab> {
     const { browser, server } = this.context;
-    const { name, hidden, bluetooth } = this.options;
-    if (!hidden) return browser.openWindow(server.blankAddress(name));
+    const { name, hidden, bluetooth, isPrivate } = this.options;
+    if (!hidden) return browser.openWindow(server.blankAddress(name), isPrivate);
     return bluetooth ? browser.openHeadless(() => this.close()) : browser.openHidden();
   }
 
-  private async place(bounds: Size | Rectangle): Promise<Rectangle> {
-    return 'x' in bounds ? bounds : centred(bounds, (await readWorkAreas(this.context.browser))[0]);
+  private async place(bounds: Size | Rectangle): Promise<{ bounds: Rectangle; isWhole?: boolean }> {
+    if ('x' in bounds) return { bounds };
+    const [area] = await readWorkAreas(this.context.browser);
+    return { bounds: centred(bounds, area), isWhole: isWhole(bounds, area) };
   }
 
   private async intercept(session: CDPSession, navigation: Navigation): Promise<void> {

@@ -8,7 +8,6 @@ import { readWorkAreas } from './work-areas';
 
 export class BrowserWindows implements Windows {
   private readonly open = new Set<BrowserWindow>();
-  private isQuitting = false;
 
   constructor(private readonly context: WindowContext) {}
 
@@ -26,11 +25,11 @@ export class BrowserWindows implements Windows {
   create(options: WindowOptions): AppWindow {
     const window = new BrowserWindow(this.context, options);
     this.open.add(window);
-    window.events.once('closed', () => {
-      this.open.delete(window);
+    window.events.once('closed', () => this.open.delete(window));
+    window.events.once('close', () => {
       // The window's other listeners come first: one of them may open the next window.
       queueMicrotask(() => {
-        if (this.open.size === 0 && !this.isQuitting) this.context.app.events.emit('window-all-closed');
+        if (!options.hidden && this.visible.length === 0) this.context.app.events.emit('window-all-closed');
       });
     });
     return window;
@@ -44,11 +43,19 @@ export class BrowserWindows implements Windows {
     return targetId ? [...this.open].find((window) => window.tab?.targetId === targetId) : undefined;
   }
 
-  async closeAll(): Promise<void> {
-    this.isQuitting = true;
-    const closed = [...this.open].map((window) => once(window.events, 'closed'));
-    for (const window of this.open) window.close();
-    await Promise.all(closed);
+  async closeVisible(): Promise<void> {
+    await Promise.all(
+      this.visible.map((window) => {
+        const closed = once(window.events, 'closed');
+        window.close();
+        return closed;
+      }),
+    );
+  }
+
+  /** Without those that are closing. */
+  private get visible(): BrowserWindow[] {
+    return [...this.open].filter(({ options, isDestroyed }) => !options.hidden && !isDestroyed);
   }
 
   private refusePopup({ type, targetId, openerId, url }: Protocol.Target.TargetInfo): void {

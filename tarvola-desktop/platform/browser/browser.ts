@@ -89,8 +89,11 @@ export class Browser {
     return { ...(await attach(session, targetId)), close: () => driver.close().catch(() => undefined) };
   }
 
-  /** The protocol cannot open a window without tabs; a second start of the browser hands one to the first. */
-  async openWindow(address: string): Promise<Tab> {
+  /**
+   * The protocol cannot open a window without tabs; a second start of the browser hands one to the first. What a private
+   * window stores is gone once it has closed.
+   */
+  async openWindow(address: string, isPrivate = false): Promise<Tab> {
     const program = await this.ownProgram();
     const marked = `${address}?${randomUUID()}`;
     const found = Promise.withResolvers<Protocol.Target.TargetInfo>();
@@ -101,7 +104,9 @@ export class Browser {
     this.session.on('Target.targetCreated', look).on('Target.targetInfoChanged', look);
     // Should we be killed just now, this start would find no browser, become one, and keep every later start from the
     // profile. With a pipe of its own it ends with us, like the first.
-    spawn(program, [...profileArguments(this.started.profile), '--remote-debugging-pipe', `--app=${marked}`], {
+    const mode = isPrivate ? ['--incognito', '--inprivate'] : [];
+    const args = [...profileArguments(this.started.profile), '--remote-debugging-pipe', ...mode, `--app=${marked}`];
+    spawn(program, args, {
       stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'],
     }).on('error', found.reject);
     try {

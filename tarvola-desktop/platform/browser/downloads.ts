@@ -22,6 +22,7 @@ export async function saveDownloads({ app, browser, windows, dialogs }: Download
   await rm(folder, { recursive: true, force: true });
   await mkdir(folder, { recursive: true });
   const running = new Map<string, (isComplete: boolean) => void>();
+  const saving = new Set<Promise<void>>();
 
   async function save({ guid, frameId, suggestedFilename }: Protocol.Browser.DownloadWillBeginEvent): Promise<void> {
     const ended = new Promise<boolean>((resolve) => running.set(guid, resolve));
@@ -37,14 +38,17 @@ export async function saveDownloads({ app, browser, windows, dialogs }: Download
       else throw new Error(`The download of ${suggestedFilename} failed`);
     } catch (failure) {
       app.events.emit('download-failed', suggestedFilename, failure);
-      throw failure;
     } finally {
       running.delete(guid);
       await rm(join(folder, guid), { force: true });
     }
   }
 
-  browser.session.on('Browser.downloadWillBegin', (download) => app.finishBeforeQuit(save(download)));
+  browser.session.on('Browser.downloadWillBegin', (download) => {
+    const saved = save(download).finally(() => saving.delete(saved));
+    saving.add(saved);
+  });
+  app.beforeQuit(() => Promise.all(saving));
   browser.session.on('Browser.downloadProgress', ({ guid, state }) => {
     if (state !== 'inProgress') running.get(guid)?.(state === 'completed');
   });

@@ -17,6 +17,10 @@ export function centred(size: Size, area: Rectangle): Rectangle {
   };
 }
 
+/** Such a window is maximised: only the window manager knows how high its title bar is. */
+export const isWhole = ({ width, height }: Size, area: Size) =>
+  width >= area.width && height >= area.height - titleBarHeight;
+
 /** Where a visible window is. The browser reports no moves and forgets a closed window, so the bounds are sampled. */
 export class Placement {
   normalBounds: Rectangle = { x: 0, y: 0, width: 0, height: 0 };

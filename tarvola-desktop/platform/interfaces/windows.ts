@@ -61,6 +61,8 @@ export interface WindowOptions {
   bluetooth?: boolean;
   /** Lets the page open windows of its own, as sign-in pages do. */
   popups?: boolean;
+  /** Shares no cookies with the other windows, and leaves none behind. */
+  isPrivate?: boolean;
   devTools?: boolean;
   /** Asked before every navigation and redirect that `load` did not start itself. By default only reloading is allowed. */
   allowNavigation?(target: string, current: string): boolean;

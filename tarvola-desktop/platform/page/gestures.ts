@@ -4,6 +4,7 @@ import type { KeyPress } from '../interfaces/windows';
 /** The browser's own shortcuts (new tab, reload, print, zoom, history and so on) have no place in our windows. */
 function isBrowserShortcut({ key, ctrlKey, metaKey, altKey, shiftKey }: KeyboardEvent): boolean {
   if (/^F(1|3|5|6|7|12)$/.test(key)) return true;
+  if (shiftKey && key === 'Escape') return true;
   // Control with Alt is how many keyboards type special characters.
   if (ctrlKey && altKey) return false;
   if (altKey) return /^(ArrowLeft|ArrowRight|Home)$/.test(key) && !navigator.platform.startsWith('Mac');

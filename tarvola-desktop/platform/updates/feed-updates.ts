@@ -12,6 +12,8 @@ import { checkTrusted, isNewer, parseRelease, type Release } from './feed';
 
 /** No window is open during the check, so a feed that hangs must not be waited for long. */
 const checkTimeoutMs = 10_000;
+/** The installed version starts when the download falls silent for so long. */
+const silenceMs = 20_000;
 
 async function feedAddress(): Promise<string> {
   return process.env['TARVOLA_UPDATE_URL'] || (await readFile(packageMarker, 'utf8').catch(() => '')).trim();
@@ -69,10 +71,13 @@ export class FeedUpdates implements Updates {
     return isNewer(release.version, installedVersion) ? { feed, release } : undefined;
   }
 
-  private async fetchInstaller(path: string, signal: AbortSignal): Promise<void> {
+  private async fetchInstaller(path: string, cancellation: AbortSignal): Promise<void> {
     if (!this.found) throw new Error('No update has been found.');
     const { events } = this;
     const { feed, release } = this.found;
+    const silence = new AbortController();
+    const timer = setTimeout(() => silence.abort(new Error('The update has stopped arriving.')), silenceMs).unref();
+    const signal = AbortSignal.any([cancellation, silence.signal]);
     const { body, headers } = await this.get(new URL(release.url, feed), feed, signal);
     const size = Number(headers.get('content-length'));
     const hash = createHash('sha256');
@@ -80,6 +85,7 @@ export class FeedUpdates implements Updates {
     async function* measuredChunks() {
       let received = 0;
       for await (const chunk of body ?? []) {
+        timer.refresh();
         hash.update(chunk);
         received += chunk.length;
         if (size > 0) events.emit('download-progress', { percent: Math.min(99, Math.floor((received * 100) / size)) });
@@ -88,6 +94,7 @@ export class FeedUpdates implements Updates {
     }
 
     await pipeline(measuredChunks, createWriteStream(path, { mode: 0o600 }));
+    clearTimeout(timer);
     if (hash.digest('hex') !== release.sha256) throw new Error("The update does not match the feed's checksum.");
   }
 

@@ -5,7 +5,6 @@ import { useDatabase } from '#desktop/database/testing/use-database';
 import { Platform } from '#desktop/platform/platform';
 import type { AppConfig } from '#desktop/support/config/config';
 import { Lib } from '#desktop/support/lib';
-import { LogUtil } from '#desktop/support/log.util';
 import { AuthApi } from '#desktop/sync/clients/auth.api';
 import { useSynchronisation } from '#desktop/sync/testing/use-synchronisation';
 import { DEMO_EMAIL } from '#stand-ins/demo/accounts';
@@ -32,7 +31,7 @@ describe('the login', () => {
   beforeEach(() => void vi.spyOn(WindowService, 'login').mockResolvedValue());
 
   test('stores the credentials only when asked to, and opens one window for a double click', async () => {
-    await Promise.all([AuthService.login(credentials), AuthService.login(credentials)]);
+    await Promise.all([AuthService.login(credentials), AuthService.login({ ...credentials })]);
     expect(WindowService.login).toHaveBeenCalledOnce();
     expect(await AuthService.loadCredentials()).toEqual(credentials);
     await AuthService.login({ ...credentials, stayLoggedIn: false });
@@ -40,6 +39,15 @@ describe('the login', () => {
     home.provider.hasSecureStorage = false;
     await AuthService.login(credentials);
     expect(existsSync(file())).toBe(false);
+  });
+
+  test('tries a corrected password although the wrong one has no answer yet', async () => {
+    cloud.control.addFault({ path: 'auth/login', status: 401, times: 1 });
+    const wrong = AuthService.login({ ...credentials, password: 'wrong' });
+    const corrected = AuthService.login(credentials);
+    await expect(wrong).rejects.toBe('invalid login data');
+    await corrected;
+    expect(WindowService.login).toHaveBeenCalledOnce();
   });
 
   test('deletes credentials that cannot be read', async () => {
@@ -97,24 +105,6 @@ describe('the login', () => {
       expect([Lib.userEmail, Lib.offline, existsSync(file())]).toEqual([DEMO_EMAIL, false, kind === 'login']);
     });
   });
-});
-
-test('a launch that comes while the last window closes has the application start again', async () => {
-  vi.spyOn(LogUtil, 'set').mockReturnValue();
-  const { app } = Platform;
-  vi.spyOn(app, 'requestSingleInstanceLock').mockResolvedValue(true);
-  vi.spyOn(app, 'run').mockResolvedValue();
-  const quit = vi.spyOn(app, 'quit').mockReturnValue();
-  const relaunch = vi.spyOn(app, 'relaunch').mockReturnValue();
-  await AppService.boot(home.config);
-  Object.assign(AppService, { isSet: true });
-  app.events.emit('window-all-closed');
-  expect([quit.mock.calls.length, relaunch.mock.calls.length]).toEqual([1, 0]);
-  app.events.emit('second-instance');
-  app.events.emit('window-all-closed');
-  expect([quit.mock.calls.length, relaunch.mock.calls.length]).toEqual([2, 1]);
-  app.events.removeAllListeners();
-  await AppService.unset();
 });
 
 test('a second synchronisation or a database switch is refused while the first is still signing in', async () => {

@@ -8,9 +8,11 @@ import { LibService } from '#desktop/database/lib.service';
 import { ConnectionService } from '#desktop/hardware/connections/connection.service';
 import { DeadReckoningDao } from '#desktop/motion/dead-reckoning/dead-reckoning.dao';
 import { DeadReckoningEndpoint } from '#desktop/motion/library/dead-reckoning.endpoint';
+import { MotionHardware } from '#desktop/motion/store/motion.hardware';
 import { Platform } from '#desktop/platform/platform';
 import { CatchUtil } from '#desktop/support/catch.util';
 import type { Config } from '#desktop/support/config/config';
+import { ProgressTextEnum } from '#desktop/support/enums/progress.enum';
 import { FileUtil } from '#desktop/support/file.util';
 import { Lib } from '#desktop/support/lib';
 import { LogUtil } from '#desktop/support/log.util';
@@ -33,12 +35,6 @@ import { ProviderService } from './provider.service';
 /** How long a finished synchronisation stays on the screen. */
 const completedDisplayMs = 200;
 
-/** Storing a million events takes about a minute. Only a database that no longer answers takes this long. */
-const importPatienceMs = 600_000;
-
-/** The user's next launch can be that quick, while the windows are still closing. */
-const recallMs = 2000;
-
 /** The life of the process: start-up, the login route, online and offline mode, shut-down, and the road of notifications to the main window. */
 export class AppService {
   static appConfig: Config['app'];
@@ -49,8 +45,6 @@ export class AppService {
   private static isUpdating = false;
   /** A login with stored credentials may be without any window for a moment, which must not end the process. */
   private static isCredentialLogin = false;
-  /** When another launch last asked for the window. */
-  private static recalledAt = -Infinity;
 
   /** The process entry. */
   static async boot(config: Config): Promise<void> {
@@ -66,17 +60,18 @@ export class AppService {
       LogUtil.do('another instance is already running. Quitting...');
       return AppService.quit();
     }
-    app.events.on('window-all-closed', () => AppService.outlivesWindows() || AppService.quitUnlessRecalled());
-    app.events.on('terminate', () => AppService.quit());
+    app.events.on('window-all-closed', () => AppService.outlivesWindows() || AppService.quit());
     app.events.on('ready', () => (app.isPackaged ? AppService.update() : AppService.start()));
     app.events.on('activate', () => AppService.activate());
     app.events.on('second-instance', () => AppService.focus());
-    app.events.on('download-failed', (fileName, failure) =>
-      AppService.send('app', 'onLog', `Failed to save ${fileName}. Error: ${CatchUtil.errorMessage(failure)}`, 'error'),
-    );
+    app.events.on('download-failed', (fileName, failure) => {
+      const notice = `Failed to save ${fileName}. Error: ${CatchUtil.errorMessage(failure)}`;
+      LogUtil.do(notice, false);
+      AppService.send('app', 'onLog', notice, 'error');
+    });
+    app.events.on('crash', (failure) => LogUtil.crash(failure));
     app.events.on('failure', CatchUtil.log('platform'));
-    // Only a closed SQLite file is whole without its write-ahead log, and users back up or move that one file.
-    app.setLastWork(() => LibService.close());
+    app.beforeQuit(AppService.finish);
     await app.run().catch(AppService.crash);
   }
 
@@ -106,15 +101,13 @@ export class AppService {
     // A run that is between two jobs would start the workers again.
     DeadReckoningDao.cancel();
     DeadReckoningEndpoint.terminateWorkers().catch(CatchUtil.log('terminateWorkers'));
-    await Promise.all([ChangeOrder.settled(), EventDao.importsSettled(), SyncService.end(), DatabaseSwitch.end()]);
+    await Promise.all([ChangeOrder.settled(), EventDao.importsSettled(), SyncService.end(), DatabaseSwitch.settled()]);
     AuthService.unset();
     Lib.offline = false;
   }
 
   @LogUtil.on
   static quit(): void {
-    Platform.app.finishBeforeQuit(EventDao.importsSettled(), importPatienceMs);
-    Platform.app.finishBeforeQuit(AppService.unset());
     Platform.app.quit();
   }
 
@@ -222,12 +215,17 @@ export class AppService {
     const credentials = await AuthService.loadCredentials();
     if (!credentials) return WindowService.start();
     AppService.isCredentialLogin = true;
+    // There is no login window to look at while the cloud is slow. Whoever closes this one works offline.
+    ProgressWindowService.sync({ text: ProgressTextEnum.SIGN_IN, onCancel: ApiService.cancel });
     try {
       await AuthService.login(credentials);
     } catch (failure) {
       CatchUtil.log('credentialLogin')(failure);
+      // The application ends, which says nothing about the credentials.
+      if (failure === ErrorEnum.LOGGED_OUT) return;
       await AuthService.clearCredentials();
       await WindowService.start();
+      ProgressWindowService.silentClose();
     } finally {
       AppService.isCredentialLogin = false;
     }
@@ -247,18 +245,19 @@ export class AppService {
     SyncService.set(config.sync);
     HandleService.set();
     DeadReckoningEndpoint.setLogger(LogUtil.dr);
+    MotionHardware.removeLeftovers();
     ConnectionService.set(config.connection, WindowService.loadBleWindow);
     AppService.isSet = true;
   }
 
-  /** A launch that came while the last window was closing has found nothing to bring to the front. */
-  private static quitUnlessRecalled(): void {
-    if (performance.now() - AppService.recalledAt < recallMs) AppService.restart();
-    else AppService.quit();
+  /** Whatever ends the application: what is under way is stored, or waits for the user's next synchronisation. */
+  private static async finish(): Promise<void> {
+    await Promise.all([AppService.unset(), WindowService.boundsSaved]);
+    // Only a closed SQLite file is whole without its write-ahead log, and users back up or move that one file.
+    await LibService.close();
   }
 
   private static focus(): void {
-    AppService.recalledAt = performance.now();
     if (WindowService.isTarvola()) {
       WindowService.tarvola?.focus();
       LogUtil.do('second-instance: focus tarvola window');
@@ -272,6 +271,6 @@ export class AppService {
 
   private static async crash(failure: unknown): Promise<void> {
     await LogUtil.crash(failure);
-    Platform.app.exit(1);
+    Platform.app.quit(1);
   }
 }

@@ -1,3 +1,4 @@
+import { isDeepStrictEqual } from 'node:util';
 import type { LoginDto, RegistrationDto, TokenDto } from '#common/records/account/auth';
 import { CryptService } from '#desktop/database/crypt.service';
 import { ConnectionService } from '#desktop/hardware/connections/connection.service';
@@ -20,12 +21,19 @@ export class AuthService {
   /** The current login. The cloud client signs in with it again when its tokens have run out. */
   static loginDto?: LoginDto;
 
-  private static running?: Promise<void>;
+  private static running?: { loginDto: LoginDto; outcome: Promise<void> };
   private static leaving?: Promise<void>;
 
-  /** A login that arrives while one runs, as after a double click, shares its outcome. */
+  /** The same login again, as after a double click, shares the outcome. A corrected one follows when the first has failed. */
   static login(loginDto: LoginDto): Promise<void> {
-    return (AuthService.running ??= AuthService._login(loginDto).finally(() => (AuthService.running = undefined)));
+    const { running } = AuthService;
+    if (running && isDeepStrictEqual(running.loginDto, loginDto)) return running.outcome;
+    const begin = () => AuthService._login(loginDto);
+    const attempt = { loginDto, outcome: running ? running.outcome.catch(begin) : begin() };
+    AuthService.running = attempt;
+    return attempt.outcome.finally(() => {
+      if (AuthService.running === attempt) AuthService.running = undefined;
+    });
   }
 
   static logout(): Promise<void> {
@@ -48,7 +56,7 @@ export class AuthService {
   static async tokenLogin(username: string, token: TokenDto): Promise<void> {
     const loginDto = { username, password: AppService.appConfig.impersonate.password, stayLoggedIn: false };
     await AuthService.setUser(loginDto);
-    await AuthService.complete(loginDto, token);
+    await AuthService.complete(loginDto, ApiService.loginEnd, token);
   }
 
   @LogUtil.on
@@ -75,10 +83,12 @@ export class AuthService {
     // The login window opens before the user who leaves has been dealt with.
     await AuthService.leaving?.catch(CatchUtil.ignore());
     const earlier = { email: Lib.userEmail, loginDto: AuthService.loginDto };
+    const { loginEnd } = ApiService;
     try {
       await AuthService.setUser(loginDto);
-      if (await AuthService.tryOnlineLogin(loginDto)) return;
-      await AuthService.tryOfflineLogin(loginDto).catch(CatchUtil.online());
+      if (await AuthService.tryOnlineLogin(loginDto, loginEnd)) return;
+      loginEnd.throwIfAborted();
+      await AuthService.tryOfflineLogin(loginDto, loginEnd).catch(CatchUtil.online());
     } catch (failure) {
       // The requests that follow must not run in the name of a user who was refused.
       Lib.userEmail = earlier.email;
@@ -93,19 +103,19 @@ export class AuthService {
   }
 
   @LogUtil.on
-  private static async tryOnlineLogin(loginDto: LoginDto): Promise<boolean> {
+  private static async tryOnlineLogin(loginDto: LoginDto, loginEnd: AbortSignal): Promise<boolean> {
     const token = await AuthApi.login().catch(CatchUtil.login());
-    return token !== undefined && AuthService.complete(loginDto, token);
+    return token !== undefined && AuthService.complete(loginDto, loginEnd, token);
   }
 
   @LogUtil.on
-  private static async tryOfflineLogin(loginDto: LoginDto): Promise<void> {
+  private static async tryOfflineLogin(loginDto: LoginDto, loginEnd: AbortSignal): Promise<void> {
     await CryptService.validatePassword(loginDto.password);
-    await AuthService.complete(loginDto);
+    await AuthService.complete(loginDto, loginEnd);
   }
 
   /** False when the synchronisation has taken the shell offline, so that the login has to go on without the cloud. */
-  private static async complete(loginDto: LoginDto, token?: TokenDto): Promise<boolean> {
+  private static async complete(loginDto: LoginDto, loginEnd: AbortSignal, token?: TokenDto): Promise<boolean> {
     await storeCredentials(loginDto);
     await redoAfterOtherUsers();
     if (token) {
@@ -120,6 +130,8 @@ export class AuthService {
     // The start has logged its own failure, and all but the device pages work without devices.
     await ConnectionService.start().catch(CatchUtil.ignore());
     await DriverService.checkTessaryX();
+    // Whoever has closed the login window meanwhile wants no other one.
+    loginEnd.throwIfAborted();
     await WindowService.login();
     return true;
   }

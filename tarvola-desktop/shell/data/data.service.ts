@@ -17,6 +17,7 @@ import { CatchUtil } from '#desktop/support/catch.util';
 import type { AppConfig, DbConfig } from '#desktop/support/config/config';
 import { FileUtil } from '#desktop/support/file.util';
 import { Lib } from '#desktop/support/lib';
+import { ApiService } from '#desktop/sync/rest/api.service';
 import { ChangeOrder } from '#desktop/sync/upload/change-order';
 import { readWaitingWork, type WaitingWork } from '#desktop/sync/upload/waiting-work';
 import { AppService } from '../app/app.service';
@@ -26,6 +27,8 @@ import { DatabaseSwitch } from './database-switch';
 const publicFields = ['host', 'port', 'database', 'username'] as const;
 
 const answerTimeLimit = 15_000;
+
+const isPort = (port: number) => Number.isInteger(port) && port > 0 && port <= 65_535;
 
 /** A change that is still on its way may have to wait for the cloud too. */
 async function readSettledWork(): Promise<WaitingWork> {
@@ -62,7 +65,8 @@ export class DataService {
 
   @CatchUtil.success
   static async connectToPostgres(connection: PostgresConnectionDto): Promise<SuccessResult> {
-    if (!publicFields.every((field) => connection?.[field])) throw ErrorEnum.INVALID_INPUT;
+    const isComplete = publicFields.every((field) => connection?.[field]);
+    if (!isComplete || !isPort(connection.port)) throw ErrorEnum.INVALID_INPUT;
     const current = LibService.databaseConnection?.postgresConnection;
     const isSameServer = publicFields.every((field) => String(current?.[field]) === String(connection[field]));
     if (isSameServer && (current?.password ?? '') === (connection.password ?? '')) throw ErrorEnum.DB_ALREADY_CONNECTED;
@@ -150,20 +154,20 @@ export class DataService {
    */
   private static async switchDatabase(connect: () => Promise<void>, isWayBack = false): Promise<SuccessResult> {
     refuseWhileStoring();
-    const { userLeaves } = DatabaseSwitch;
+    const { loginEnd } = ApiService;
     const read = isWayBack ? readWhileAnswering : readSettledWork;
     const left = LibService.databaseConnection?.type === 'postgres' ? 'PostgreSQL' : 'SQLite';
     await EventDao.importsSettled();
     // Whether the run succeeds shows in what still waits after it.
     if ((await read()).unsent.length > 0) await AppService.sync(false);
 
-    userLeaves.throwIfAborted();
+    loginEnd.throwIfAborted();
     return DatabaseSwitch.during(async () => {
       refuseWhileStoring();
       Lib.synchronizing = true;
       const staying = await DataService.exchange(connect, read, isWayBack).finally(() => (Lib.synchronizing = false));
       // The next sign-in synchronises.
-      if (userLeaves.aborted) return { success: true };
+      if (loginEnd.aborted) return { success: true };
       const { success } = await AppService.sync(false);
       const notice = [
         ...(success ? [] : ['Synchronization failed, so this database is as it was last synchronized.']),

@@ -1,5 +1,3 @@
-import { ErrorEnum } from '#common/error.enum';
-
 /** The requests that store what devices have recorded. */
 const recordingChannels = ['connectionCall.readData', 'event.fileImport', 'terminalConnection.downloadData'];
 
@@ -9,12 +7,6 @@ const recordingChannels = ['connectionCall.readData', 'event.fileImport', 'termi
  */
 export class DatabaseSwitch {
   private static running?: Promise<void>;
-  private static stay = new AbortController();
-
-  /** Aborted when the user who is signed in leaves. */
-  static get userLeaves(): AbortSignal {
-    return DatabaseSwitch.stay.signal;
-  }
 
   static async during<Result>(work: () => Promise<Result>): Promise<Result> {
     // A second switch would end the refusals of the first.
@@ -29,10 +21,8 @@ export class DatabaseSwitch {
     }
   }
 
-  /** For a user who leaves. Completes when the database does not change any more. */
-  static async end(): Promise<void> {
-    DatabaseSwitch.stay.abort(ErrorEnum.CANCEL);
-    DatabaseSwitch.stay = new AbortController();
+  /** Completes when the database does not change any more. */
+  static async settled(): Promise<void> {
     await DatabaseSwitch.running;
   }
 

@@ -130,8 +130,8 @@ describe('an earlier file stays as it was', () => {
 
   test('under the download of a table, whose failure is reported', async () => {
     const session = Object.assign(new EventEmitter(), { send: async () => undefined });
-    const finishBeforeQuit = vi.fn<(work: Promise<unknown>) => void>();
-    const app = { userDataFolder: home.folder, events: new EventEmitter(), finishBeforeQuit };
+    const beforeQuit = vi.fn<(work: () => Promise<unknown>) => void>();
+    const app = { userDataFolder: home.folder, events: new EventEmitter(), beforeQuit };
     const reported = vi.fn();
     app.events.on('download-failed', reported);
     const context = { app, browser: { session }, windows: { byTarget: () => undefined }, dialogs: Platform.dialogs };
@@ -141,7 +141,7 @@ describe('an earlier file stays as it was', () => {
     fillDisk(9000);
     session.emit('Browser.downloadWillBegin', { guid: 'guid', suggestedFilename: 'table.csv' });
     session.emit('Browser.downloadProgress', { guid: 'guid', state: 'completed' });
-    await expect(finishBeforeQuit.mock.calls[0][0]).rejects.toThrow(NO_SPACE);
+    await beforeQuit.mock.calls[0][0]();
     expect(reported).toHaveBeenCalledExactlyOnceWith('table.csv', expect.objectContaining({ code: 'ENOSPC' }));
     expect(filesIn(folder)).toEqual([['table.csv', 'earlier']]);
   });

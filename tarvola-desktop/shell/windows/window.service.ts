@@ -29,6 +29,7 @@ export class WindowService {
   static fetchWindow?: AppWindow;
   static bleWindow?: AppWindow;
   static esriAuthWindow?: AppWindow;
+  static boundsSaved?: Promise<void>;
 
   private static config: WinConfig;
   private static fetchPage: Promise<FetchWindow>;
@@ -76,7 +77,8 @@ export class WindowService {
     const window = await WindowService.create('Tarvola Desktop', config.tarvola.size, false, await loadBounds());
     WindowService.tarvola = window;
     window.events.once('close', () => {
-      Platform.app.finishBeforeQuit(saveBounds({ ...window.normalBounds, isMaximized: window.isMaximized }));
+      const bounds = { ...window.normalBounds, isMaximized: window.isMaximized };
+      WindowService.boundsSaved = saveBounds(bounds).catch(CatchUtil.log('saveBounds'));
     });
 
     const loginForm = existing(WindowService.loginForm);
@@ -164,6 +166,8 @@ export class WindowService {
       bounds,
       parent: existing(WindowService.tarvola),
       popups: true,
+      // The portal must not take the next user for this one.
+      isPrivate: true,
       allowNavigation(target) {
         if (!target.startsWith(redirectUri)) return true;
         resolve(target);

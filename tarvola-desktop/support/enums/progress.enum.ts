@@ -13,6 +13,7 @@ export type SyncStep = keyof typeof SyncProgressEnum;
 /** A step's text is shown once that step has finished, so it describes the work that comes next. */
 export const ProgressTextEnum = {
   UPDATE: 'Downloading update...',
+  SIGN_IN: 'Signing in...',
   START: 'Downloading meta data...',
   PARAMETER: 'Uploading user data...',
   USER_UPLOAD: 'Downloading user data...',

@@ -29,8 +29,14 @@ export class ProgressWindowService {
     ProgressWindowService.create({ title: ProgressTitleEnum.UPDATE, text: ProgressTextEnum.UPDATE, onCancel });
   }
 
+  /** A sign-in and the run that follows it share one window. */
   static sync(options: { text: string; onCancel?: Callback; indeterminate?: boolean }): void {
-    ProgressWindowService.createModal({ title: ProgressTitleEnum.SYNC, ...options });
+    const title = ProgressTitleEnum.SYNC;
+    const { it } = ProgressWindowService;
+    if (!it || it.isComplete || !ProgressWindowService.isOpen(title))
+      return ProgressWindowService.createModal({ title, ...options });
+    it.config = { ...it.config, ...options };
+    it.view.text(options.text);
   }
 
   static rfConnection(text: string, onClose?: Callback): void {

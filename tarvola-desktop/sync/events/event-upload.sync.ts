@@ -1,16 +1,14 @@
 import { ErrorEnum } from '#common/error.enum';
 import type { AnyEventDto } from '#common/records/events/any-event';
 import type { SuccessResult } from '#common/records/result';
-import { RoleEnum } from '#common/records/role';
 import { SyncDao } from '#desktop/database/dao/sync.dao';
 import { DesktopDeviceEntity } from '#desktop/database/entities/desktop/desktop-device.entity';
-import { CollarDownloadEntity } from '#desktop/database/entities/downloads/collar-download.entity';
 import type { AbstractEventEntity } from '#desktop/database/entities/events/abstract-event.entity';
 import { ActivityEntity } from '#desktop/database/entities/events/activity.entity';
 import { CollarLogEntity } from '#desktop/database/entities/events/collar-log.entity';
 import type { EventClass } from '#desktop/database/entities/events/event-kinds';
 import { EventHelp } from '#desktop/database/help/event.help';
-import { RoleHelp } from '#desktop/database/help/role.help';
+import { LibService } from '#desktop/database/lib.service';
 import { collarQueries } from '#desktop/database/queries/collar-queries';
 import { SelectQuery } from '#desktop/database/queries/select.query';
 import { UpdateQuery } from '#desktop/database/queries/update.query';
@@ -21,13 +19,6 @@ import { Lib } from '#desktop/support/lib';
 import { LogUtil } from '#desktop/support/log.util';
 import { EventApi } from '../clients/event.api';
 import { workOff } from './work-off';
-
-const pendingOf = (collarIds: number[]) =>
-  [
-    ['idDevice', collarIds],
-    ['isLocal', true],
-    ['isUploaded', false],
-  ] as const;
 
 const uploadKinds = (): EventClass[] => [...EventHelp.upload(), ...(Lib.isAdmin ? [ActivityEntity] : [])];
 
@@ -43,42 +34,45 @@ export class EventUploadSync {
   static uploadSliceSize: number;
   /** The collars that have met the cloud's event limit since the last step began. */
   static readonly uploadLimitReachedCollarIds = new Set<number>();
+  /** The latest upload of each collar and kind. */
+  private static readonly uploads = new Map<string, Promise<void>>();
 
   /** The step of a synchronisation. A failed upload does not end it; its events stay pending. */
   @LogUtil.done
   static async do(cancellation?: AbortSignal): Promise<void> {
     if (Lib.isAdmin) return;
     EventUploadSync.uploadLimitReachedCollarIds.clear();
-    const managed = await SelectQuery.share.ownIds('collar', ...RoleHelp.allHigher(RoleEnum.READER));
-    const collarIds = await SelectQuery.id.byKey(CollarDownloadEntity, ['id', managed], ['doUpload', true]);
+    const collarIds = await SelectQuery.event.findUploadDeviceIds();
     if (collarIds.length === 0) return;
     const disabled = await SelectQuery.id.byKey(DesktopDeviceEntity, ['id', collarIds], ['disableSync', true]);
-
-    const met = new Set<number>();
+    const enabled = collarIds.filter((id) => !disabled.includes(id));
     for (const target of uploadKinds()) {
-      const candidates = new Set(collarIds.filter((id) => target === CollarLogEntity || !disabled.includes(id)));
-      while (candidates.size > 0) {
-        const event = await SelectQuery.oneByKey(target, ...pendingOf([...candidates]));
-        if (!event) break;
-        met.add(event.idDevice);
-        candidates.delete(event.idDevice);
-        LogUtil.do(`Uploading ${EventHelp.toPathString(target)} events of collar ${event.idDevice}...`);
-        await EventUploadSync.doSingle(target, event.idDevice, cancellation).catch(CatchUtil.ignore());
+      const candidates = target === CollarLogEntity ? collarIds : enabled;
+      for (const id of await SelectQuery.event.waitingDeviceIds(target, candidates)) {
+        LogUtil.do(`Uploading ${EventHelp.toPathString(target)} events of collar ${id}...`);
+        await EventUploadSync.doSingle(target, id, cancellation).catch(CatchUtil.ignore());
         cancellation?.throwIfAborted();
       }
     }
-    await InsertCustomQuery.disableUploads(collarIds.filter((id) => !met.has(id)));
+    await EventUploadSync.clearMarks(collarIds);
   }
 
-  /** Uploads a collar's pending events of one kind, and fails when a slice of them did. */
-  static async doSingle(target: EventClass, deviceId: number, cancellation?: AbortSignal): Promise<void> {
-    if (target === ActivityEntity && (await collarQueries.isFernwayCollar(deviceId))) return;
-    await EventUploadSync.parallelUpload(
-      target,
-      deviceId,
-      await SelectQuery.event.uploadKeys(target, deviceId),
-      cancellation,
-    );
+  /**
+   * Uploads a collar's pending events of one kind, and fails when a slice of them did. A call during another one waits
+   * for it, and sends what is left then.
+   */
+  static doSingle(target: EventClass, deviceId: number, cancellation?: AbortSignal): Promise<void> {
+    const key = `${EventHelp.toType(target)} ${deviceId}`;
+    const former = EventUploadSync.uploads.get(key);
+    const upload = async () => {
+      await former?.catch(CatchUtil.ignore());
+      if (target === ActivityEntity && (await collarQueries.isFernwayCollar(deviceId))) return;
+      const keys = await SelectQuery.event.uploadKeys(target, deviceId);
+      await EventUploadSync.parallelUpload(target, deviceId, keys, cancellation);
+    };
+    const latest = upload();
+    EventUploadSync.uploads.set(key, latest);
+    return latest;
   }
 
   static async doAllSingle(deviceId: number): Promise<void> {
@@ -97,7 +91,7 @@ export class EventUploadSync {
       EventUploadSync.maxUploadRequests,
       async (slice) => {
         cancellation?.throwIfAborted();
-        // Another upload of the collar may have sent some of them meanwhile.
+        // Another computer that uses the same database may have sent some of them meanwhile.
         const rows = await SelectQuery.byKey(target, ['composite', [...slice]], ['isUploaded', false]);
         if (rows.length === 0) return;
         const result = await EventUploadSync.call(target, rows.map(toUploadDto));
@@ -113,6 +107,16 @@ export class EventUploadSync {
       EventUploadSync.uploadLimitReachedCollarIds.add(deviceId);
     }
     if (failures.length > 0) throw limitFailure ?? failures.at(-1);
+  }
+
+  /** Events are stored together with their mark. So what is seen after the marks are gone is all that they stood for. */
+  private static clearMarks(collarIds: readonly number[]): Promise<void> {
+    return LibService.transaction(async () => {
+      await InsertCustomQuery.disableUploads(collarIds);
+      for (const target of uploadKinds()) {
+        await InsertCustomQuery.enableUploads(await SelectQuery.event.waitingDeviceIds(target, collarIds));
+      }
+    });
   }
 
   @CatchUtil.success

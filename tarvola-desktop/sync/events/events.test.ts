@@ -49,10 +49,9 @@ describe('events', () => {
   const { run } = useSynchronisation(useDatabase(), cloud);
 
   async function importPositions(collarId: number, count: number): Promise<void> {
-    await InsertQuery.do(
+    await InsertQuery.localEvents(
       PositionEntity.fromCsvDtos(Array.from({ length: count }, (_, hours) => cloudPosition(collarId, hours))),
     );
-    await InsertCustomQuery.enableUpload(collarId);
   }
   const pending = () => SelectQuery.count.byKey(PositionEntity, ['isLocal', true], ['isUploaded', false]);
 
@@ -104,6 +103,34 @@ describe('events', () => {
       positionCount: 2500,
     });
     expect(await positionsOf(41004)).toBe(2500);
+  });
+
+  test('a run forgets no events that are stored while it uploads those of another collar', async () => {
+    await run();
+    await importPositions(41004, 1);
+    await InsertCustomQuery.enableUpload(41001);
+    cloud.control.addFault({ path: 'event-upload', stall: true });
+    const running = run();
+    await vi.waitFor(() => expect(bodies('event-upload')).toHaveLength(1), patiently);
+    await importPositions(41001, 1);
+    cloud.control.clearFaults();
+    await running;
+    await run();
+    expect(await pending()).toBe(0);
+    expect(await SelectQuery.id.byKey(CollarDownloadEntity, ['doUpload', true])).toEqual([]);
+  });
+
+  test('an upload that begins during another one sends only what that one leaves', async () => {
+    await importPositions(41004, 3);
+    cloud.control.clearRequests();
+    cloud.control.addFault({ path: 'event-upload', stall: true });
+    const uploads = [EventUploadSync.doSingle(PositionEntity, 41004)];
+    await vi.waitFor(() => expect(bodies('event-upload')).toHaveLength(1), patiently);
+    await importPositions(41004, 4);
+    uploads.push(EventUploadSync.doSingle(PositionEntity, 41004), EventUploadSync.doSingle(PositionEntity, 41004));
+    cloud.control.clearFaults();
+    await Promise.all(uploads);
+    expect(bodies('event-upload').map(({ gpsPositions }) => gpsPositions.length)).toEqual([3, 1]);
   });
 
   test('an event is read when its turn comes, and not sent if another upload has been quicker', async () => {

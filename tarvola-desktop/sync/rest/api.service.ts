@@ -37,6 +37,11 @@ export class ApiService {
   private static readonly loggedOut = new Ending(ErrorEnum.LOGGED_OUT);
   private static readonly offline = new Ending(ErrorEnum.OFFLINE_CANCEL);
 
+  /** Aborted when the user who is signed in, or signing in, leaves. */
+  static get loginEnd(): AbortSignal {
+    return ApiService.loggedOut.signal;
+  }
+
   static get refreshToken(): string | undefined {
     return ApiService.tokens?.refreshToken;
   }

@@ -19,11 +19,16 @@ export function isRefusal(failure: unknown): boolean {
     : status === 403 || status === 404;
 }
 
-/** The text to show to the user: without what the shell and its request channel put around the cloud's words. */
+/** The cloud's own words, if it has given any: without what the shell and its request channel put around them. */
+export function cloudReason(failure: unknown): string | undefined {
+  const message = memberOf(memberOf(failure, 'error'), 'message');
+  if (typeof message === 'string' && message) return message;
+  return /failed with error: .*? Message: (.+)\.$/s.exec(failureMessage(failure))?.[1];
+}
+
+/** The text to show to the user, whoever it comes from. */
 export function cloudMessage(failure: unknown): string {
-  const message = failureMessage(failure);
   return (
-    /failed with error: .*? Message: (.*)\.$/s.exec(message)?.[1] ??
-    message.replace(/^Error invoking remote method '[^']*': (Error: )?/, '')
+    cloudReason(failure) ?? failureMessage(failure).replace(/^Error invoking remote method '[^']*': (Error: )?/, '')
   );
 }

@@ -37,7 +37,7 @@ test('an upload needs the right to every collar, and a retry sends only what is 
   const dialog = await openDialog(CsvImportDialogComponent, {
     target: 'Position',
     dtos: [...positions(1, 4500), ...positions(2, 1), ...positions(3, 1)],
-    collars: [
+    knownCollars: [
       { id: 1, role: 'OWNER' },
       { id: 2, role: 'DATA_MANAGER' },
     ],
@@ -85,7 +85,7 @@ test.each([
     const dialog = await openDialog(CsvImportDialogComponent, {
       target: 'Position',
       dtos: Array.from({ length: 2 * portionSize + 1 }, () => ({ idDevice: 1 })),
-      collars: [{ id: 1, role: 'OWNER' }],
+      knownCollars: [{ id: 1, role: 'OWNER' }],
       isOffline: false,
     });
     await click('Import');

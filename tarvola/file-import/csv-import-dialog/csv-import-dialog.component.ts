@@ -24,7 +24,8 @@ import { cloudStoringTime, uploadInBatches } from '../upload-in-batches';
 export interface CsvImportData {
   target: EventType;
   dtos: readonly AnyEventDto[];
-  collars: readonly CollarDto[];
+  /** The user's collars, whether the files name them or not. */
+  knownCollars: readonly CollarDto[];
   isOffline: boolean;
 }
 
@@ -45,7 +46,7 @@ export class CsvImportDialogComponent extends DialogContent<CsvImportData, true>
   private readonly snackbar = inject(SnackbarService);
   private readonly isLocal = this.bridge !== undefined;
 
-  private readonly collars = signal(new Map(this.data.collars.map((collar) => [collar.id, collar])));
+  private readonly collars = signal(new Map(this.data.knownCollars.map((collar) => [collar.id, collar])));
   private readonly events = signal<EventsByCollar>(Map.groupBy(this.data.dtos, ({ idDevice }) => idDevice));
   private readonly failures = signal<ReadonlyMap<number, string>>(new Map());
 

@@ -50,10 +50,10 @@ export function layoutOf(headerCells: readonly string[], columns: readonly Event
   });
 
   const toEvent = (cells: readonly string[]) => {
-    const event: AnyEventDto = { idDevice: 0 };
+    const event: AnyEventDto & Record<string, unknown> = { idDevice: 0 };
     for (const { name, read } of fields) {
       const value = read(cells);
-      if (value !== undefined) Reflect.set(event, name, value);
+      if (value !== undefined) event[name] = value;
     }
     const fault = findEventFault(event);
     if (fault) {

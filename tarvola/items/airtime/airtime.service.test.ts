@@ -57,13 +57,13 @@ test('an activation with a fee is sent again once the user has agreed', async ()
   ]);
 });
 
-test("a deactivation leaves a reader's device out, names its consequences, and shows a second failure", async () => {
+test('a deactivation is asked for all ticked devices, names its consequences, and shows a second failure', async () => {
   const { http } = setUpItems({ collar: [gsm, { ...gsm, id: 3, role: 'READER' }] });
   const fail = async (flags: boolean, message: string) => {
     const request = http.expectOne(
       `/web/devices/collars/tarvola/deactivate-devices?confirmChanges=${flags}&confirmFeeForReactivation=${flags}`,
     );
-    expect(request.request.body).toEqual([2]);
+    expect(request.request.body).toEqual([2, 3]);
     request.flush({ message }, { status: 400, statusText: 'Bad Request' });
     await settle();
   };

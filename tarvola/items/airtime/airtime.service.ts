@@ -43,10 +43,9 @@ export class AirtimeService {
     this.openModal(kind, [device]);
   }
 
-  /** Leaves out the devices whose airtime is not the user's to change. */
+  /** For all of them, whether or not each may be changed. */
   openModalForSelected(kind: AirtimeKind): void {
-    const managed = this.itemService.getTableSelected(kind).filter(({ role }) => isAtLeastDeviceManager(role));
-    if (managed.length > 0) this.openModal(kind, managed);
+    this.openModal(kind, this.itemService.getTableSelected(kind));
   }
 
   activate$(

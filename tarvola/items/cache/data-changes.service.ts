@@ -5,6 +5,7 @@ import type { GroupDto } from '#common/records/items/item';
 import { allSettled } from '#web/core/requests/all-settled';
 import { runNow } from '#web/core/requests/run-now';
 import { type ActiveItem, ItemTypeHelper } from '#web/shared/kinds/item-type-helper';
+import { RequestedShareRestService } from '../permission-requests/requested-share-rest.service';
 import { PositionService } from '../positions/position.service';
 import { ItemEntityServices } from './item-entity-services';
 
@@ -32,6 +33,7 @@ const sharedAlongWith = (kind: ActiveItem) =>
 export class DataChangesService {
   private readonly items = inject(ItemEntityServices);
   private readonly positions = inject(PositionService);
+  private readonly requestedShares = inject(RequestedShareRestService);
 
   /** A deployment decides which positions are an animal's, and lets the users of its collar see the animal. */
   deploymentsChanged(): Observable<unknown> {
@@ -76,7 +78,7 @@ export class DataChangesService {
   /** Anything may have changed, as after a synchronisation. */
   everythingChanged(): void {
     this.positions.forgetEvents();
-    for (const kind of loadOrder) this.items.of(kind).clearCache();
+    this.requestedShares.requestedSharesReload$.next();
     this.reload(...loadOrder);
   }
 

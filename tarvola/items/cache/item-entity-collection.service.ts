@@ -2,29 +2,31 @@ import { computed, type Signal, signal, untracked } from '@angular/core';
 import { defer, finalize, map, type Observable, of, switchMap, tap } from 'rxjs';
 import { type Edit, withEdit } from '#common/records/edits';
 import type { NewItemDto } from '#common/records/items/any-item';
+import type { CollarDto } from '#common/records/items/device';
 import type { GroupDto, ItemDto } from '#common/records/items/item';
 import { runNow } from '#web/core/requests/run-now';
 import { compareItemsByName } from '#web/shared/kinds/compare-items';
 import type { ActiveItem } from '#web/shared/kinds/item-type-helper';
 import type { EntityData } from './item-entity-data.service';
 
-/** Lists leave out what is empty, so the fields of an item's earlier record must not outlive it. */
-const withoutFieldsOf = (earlier: object = {}, item: object = {}) =>
-  Object.fromEntries(Object.entries(item).filter(([field]) => !(field in earlier)));
+/** What a device's own record has beyond the one in a list. Whatever else a list leaves out is empty. */
+const telemetryOf = ({ parameterDataList, schedules, virtualFenceConstructionRules }: CollarDto) => ({
+  parameterDataList,
+  schedules,
+  virtualFenceConstructionRules,
+});
 
 const isEmptied = (before: GroupDto, after: GroupDto) =>
   Boolean(before.membersIds?.length) && after.membersIds?.length === 0;
 
 /**
- * The user's items of one kind. Every operation is sent at once, with or without a subscriber. A list replaces what the
- * last one said; what was read of a single item beyond that stays. Only a deletion shows before its answer.
+ * The user's items of one kind. Every operation is sent at once, with or without a subscriber. A whole record
+ * replaces the cached one. Only a deletion shows before its answer.
  */
 export class ItemEntityCollectionService<Dto extends ItemDto> {
   private readonly store = signal<ReadonlyMap<number, Dto>>(new Map());
   private readonly isLoaded = signal(false);
   private readonly running = signal(0);
-  /** The items as the last list had them. */
-  private listed: ReadonlyMap<number, Dto> = new Map();
   /** The items of which only the dashboard's few fields are known. */
   private readonly lightIds = new Set<number>();
   private readonly runningReads = new Map<number, Observable<Dto>>();
@@ -82,7 +84,7 @@ export class ItemEntityCollectionService<Dto extends ItemDto> {
   add(entity: NewItemDto): Observable<Dto> {
     const store = (added: Dto) => {
       this.changeCount++;
-      this.mergeWhole(added);
+      this.storeWhole(added);
     };
     return this.run(() => this.data.add(entity).pipe(tap(store)));
   }
@@ -150,7 +152,7 @@ export class ItemEntityCollectionService<Dto extends ItemDto> {
   }
 
   private read(id: number): Observable<Dto> {
-    const reading = this.run(() => this.data.getById(id).pipe(tap((entity) => this.mergeWhole(entity))));
+    const reading = this.run(() => this.data.getById(id).pipe(tap((entity) => this.storeWhole(entity))));
     const forget = () => {
       if (this.runningReads.get(id) === reading) this.runningReads.delete(id);
     };
@@ -170,17 +172,17 @@ export class ItemEntityCollectionService<Dto extends ItemDto> {
 
   private replaceAll(entities: readonly Dto[]): void {
     const cached = untracked(this.store);
-    const { listed } = this;
-    const merged = ({ id }: Dto) => withoutFieldsOf(listed.get(id), cached.get(id));
-    this.store.set(new Map(entities.map((entity) => [entity.id, { ...merged(entity), ...entity }])));
-    this.listed = new Map(entities.map((entity) => [entity.id, entity]));
+    const telemetry = ({ id }: Dto) => telemetryOf(cached.get(id) ?? { id });
+    this.store.set(new Map(entities.map((entity) => [entity.id, { ...telemetry(entity), ...entity }])));
     this.lightIds.clear();
     this.isLoaded.set(true);
   }
 
-  private mergeWhole(entity: Dto): void {
+  /** Only of an animal does the cloud's list know more than the single record. */
+  private storeWhole(entity: Dto): void {
     this.lightIds.delete(entity.id);
-    this.merge(entity);
+    if (this.item === 'animal') this.merge(entity);
+    else this.change((entities) => entities.set(entity.id, entity));
   }
 
   private merge(arrived: Dto): void {

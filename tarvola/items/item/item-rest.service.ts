@@ -19,14 +19,6 @@ import { PositionRestService } from '../positions/position-rest.service';
 import { TreeSelectionService } from '../tree/tree-selection.service';
 import { groupClient } from './group-client';
 
-/** Keys without a value, so that a merge into the cache clears a drop-off that has been detached. */
-const noDropOffs = {
-  externalDropOffId: undefined,
-  externalDropOffRadioFiringParameterData: undefined,
-  internalDropOffId: undefined,
-  internalDropOffRadioFiringParameterData: undefined,
-};
-
 const withColor = <Item extends { colorRgbCode?: string }>(item: Item): Item =>
   item.colorRgbCode ? item : { ...item, colorRgbCode: randomDefaultColor() };
 
@@ -58,9 +50,7 @@ export class ItemRestService {
       if (ItemTypeHelper.isGroup(kind)) return groupClient(this.userItems, kind).getGroup(id);
       return kind === 'animal' ? this.userItems.animal.getObject(id) : this.webItems[kind].getById(id);
     };
-    return this.road
-      .call((bridge) => bridge.item.get(kind, id), overRest)
-      .pipe(map((item) => (kind === 'collar' ? { ...noDropOffs, ...item } : item)));
+    return this.road.call((bridge) => bridge.item.get(kind, id), overRest);
   }
 
   add(kind: ItemTarget, newItem: NewItemDto, applyCollarRoles?: boolean): Observable<AnyItemDto> {

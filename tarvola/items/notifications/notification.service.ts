@@ -1,5 +1,5 @@
-import { computed, inject, Injectable } from '@angular/core';
-import { type Observable, tap } from 'rxjs';
+import { computed, inject, Injectable, signal } from '@angular/core';
+import { finalize, from, map, mergeMap, type Observable, reduce, switchMap, tap } from 'rxjs';
 import {
   type NewNotificationAddressDto,
   type NewNotificationRuleDto,
@@ -9,8 +9,12 @@ import {
 } from '#common/records/account/notification';
 import { allSettled } from '#web/core/requests/all-settled';
 import { runNow } from '#web/core/requests/run-now';
+import { SnackbarService } from '#web/shared/snackbar/snackbar.service';
 import { ItemEntityServices } from '../cache/item-entity-services';
 import { NotificationRestService } from './notification-rest.service';
+
+/** A page that sends a thousand requests in one go stands still for as long as that takes. */
+const requestsAtOnce = 20;
 
 const everyEvent = Object.fromEntries(NOTIFICATION_SWITCHES.map((name) => [name, true]));
 
@@ -27,11 +31,15 @@ export function addressOf(rule: NotificationRuleDto): NotificationAddressDto {
 export class NotificationService {
   private readonly transport = inject(NotificationRestService);
   private readonly itemEntityServices = inject(ItemEntityServices);
+  private readonly snackbar = inject(SnackbarService);
 
   readonly addressesMap = computed(() => {
     const devices = [...this.itemEntityServices.collar.entities(), ...this.itemEntityServices.trap.entities()];
     return this.generateAddressMap(devices.flatMap((device) => device.notifications ?? []));
   });
+
+  /** How many percent of the rules that are being added have had their answers. */
+  readonly progress = signal<number | undefined>(undefined);
 
   readonly addresses = computed(() => [...this.addressesMap().values()].map(([first]) => addressOf(first)));
 
@@ -51,15 +59,29 @@ export class NotificationService {
     runNow(this.addAddress(address).pipe(tap(({ addressId }) => this.addRules(deviceIds, addressId))));
   }
 
-  addRule(rule: NewNotificationRuleDto): void {
-    runNow(this.transport.addRule(rule).pipe(tap(() => this.cacheOf(rule.collarId).refresh(rule.collarId))));
+  addRule({ collarId, notificationAddressId }: NewNotificationRuleDto): void {
+    this.addRules([collarId], notificationAddressId);
   }
 
   /** The devices are of one kind. They are reloaded also when a rule fails, for the others have been stored. */
   addRules(deviceIds: readonly number[], notificationAddressId: number): void {
     if (deviceIds.length === 0) return;
-    const rules = deviceIds.map((collarId) => ({ collarId, notificationAddressId, ...everyEvent }));
-    allSettled(rules.map((rule) => this.transport.addRule(rule))).subscribe(() => this.cacheOf(deviceIds[0]).getAll());
+    const add = (collarId: number) =>
+      allSettled([this.transport.addRule({ collarId, notificationAddressId, ...everyEvent })]);
+
+    this.progress.set(0);
+    from(deviceIds)
+      .pipe(
+        mergeMap(add, requestsAtOnce),
+        map((isStored, index) => {
+          this.progress.set(((index + 1) / deviceIds.length) * 100);
+          return isStored;
+        }),
+        reduce((areAllStored, isStored) => areAllStored && isStored),
+        switchMap((areAllStored) => allSettled([this.reload(deviceIds)]).pipe(map(() => areAllStored))),
+        finalize(() => this.progress.set(undefined)),
+      )
+      .subscribe((areAllStored) => areAllStored && this.snackbar.success('Added notification rule successfully.'));
   }
 
   deleteRule({ id, collarId }: NotificationRuleDto): void {
@@ -70,6 +92,11 @@ export class NotificationService {
     if (rules.length === 0) return;
     const reload = () => this.cacheOf(rules[0].collarId).getAll();
     runNow(this.transport.deleteRules(rules.map(({ id }) => id)).pipe(tap(reload)));
+  }
+
+  private reload(deviceIds: readonly number[]): Observable<unknown> {
+    const [id] = deviceIds;
+    return deviceIds.length === 1 ? this.cacheOf(id).refresh(id) : this.cacheOf(id).getAll();
   }
 
   private cacheOf(deviceId: number) {

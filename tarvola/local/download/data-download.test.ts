@@ -12,6 +12,7 @@ const availableData: AvailableDataEntry[] = [
   { type: 'POSITION', amount: 12, unit: 'events' },
   { type: 'ACTIVITY', amount: 0, unit: 'events' },
   { type: 'DEBUG_LOGS', amount: 3, unit: 'events' },
+  { type: 'DOSIMETER', amount: 2, unit: 'events' },
   { type: 'MORTALITY', amount: NaN, unit: 'events' },
   { type: 'ACCELERATION', amount: 2_400_000, unit: 'byte' },
 ];

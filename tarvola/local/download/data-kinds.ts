@@ -4,17 +4,9 @@ import { EventTypeHelper } from '#web/shared/kinds/event-type-helper';
 
 export type DataKind = 'normalData' | 'motionData';
 
-const diagnosticTypes: readonly DeviceDataType[] = [
-  'DEBUG_LOGS',
-  'IRIDIUM_CSQ',
-  'GSM_CSQ',
-  'IOT_CSQ',
-  'GLOBALSTAR_CSQ',
-];
-
-/** Positions and events. */
-export function isNormalData(dataType: DeviceDataType): boolean {
-  return !isMotionData(dataType) && !diagnosticTypes.includes(dataType);
+/** Positions and events. What has no event table could not be kept. */
+function isNormalData(dataType: DeviceDataType): boolean {
+  return EventTypeHelper.fromDeviceData(dataType) !== undefined;
 }
 
 export function isOfKind(kind: DataKind, dataType: DeviceDataType): boolean {

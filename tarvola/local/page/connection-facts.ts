@@ -11,6 +11,11 @@ export function isUsable({ isLoading, isUnsupported, isNotLoaded }: DeviceConnec
   return !isLoading && !isUnsupported && !isNotLoaded;
 }
 
+/** Devices of different types may have the same id. */
+export function isSameDevice(first: DeviceConnection, second: DeviceConnection): boolean {
+  return first.deviceId === second.deviceId && first.deviceType?.id === second.deviceType?.id;
+}
+
 export function isConfigurationDevice({ deviceItem }: DeviceConnection): boolean {
   return deviceItem === 'configurationDevice';
 }

@@ -1,6 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { Router } from '@angular/router';
 import { beforeEach, expect, test, vi } from 'vitest';
+import type { DeviceConnection } from '#common/records/devices/connection';
 import { checkLocalStorageVersion } from '#web/core/storage/storage-version';
 import { eventually, settle, texts } from '#web/shared/testing/screen';
 import { connectDevices, connectedCollar, firmware } from '../testing/connected-devices';
@@ -37,6 +38,19 @@ test('the first list is greeted once, and a device that leaves takes only its ow
 
   await disconnect(devices[1]);
   await eventually(() => expect(dialogs()).toEqual([expect.stringContaining('Collar 11')]));
+});
+
+test('a device counts once and is greeted once, however many links and notifications bring it', async () => {
+  const devices = [connectedCollar(11, outdated), connectedCollar(12, foreign)];
+  const { shell, connections, relist } = await connectDevices(devices);
+  const arrive = (device: DeviceConnection) => shell.emit('connection', 'onDeviceConnect', device);
+  devices.forEach(arrive);
+  const byRadio = devices.map((device): DeviceConnection => ({ ...device, type: 'UHF' }));
+  await relist([...devices, ...byRadio]);
+  byRadio.forEach(arrive);
+  await settle();
+  expect(dialogs()).toHaveLength(2);
+  expect(connections.deviceConnections()).toEqual(devices);
 });
 
 test('no firmware is offered after the user has opted out', async () => {

@@ -17,7 +17,7 @@ import { DesktopFrontendProviderService } from '#web/core/desktop/desktop-fronte
 import { DialogWrapperComponent } from '#web/shared/dialog/dialog-wrapper.component';
 import { isFirmwareOfferDeclined } from '../firmware/firmware-opt-out';
 import { FirmwareUpdateService } from '../firmware/firmware-update.service';
-import { isBluetooth, isConfigurationDevice, isUsable } from './connection-facts';
+import { isBluetooth, isConfigurationDevice, isSameDevice, isUsable } from './connection-facts';
 import { DeviceConnectionMockService } from './device-connection-mock.service';
 import { extractDialogDeviceIds } from './dialog-device-ids';
 
@@ -39,9 +39,12 @@ export class DeviceConnectionService {
   private readonly departures = new Subject<number>();
 
   readonly allConnections = signal<DeviceConnection[]>([]);
-  /** The devices that can be worked with. */
-  readonly deviceConnections = computed(() => this.allConnections().filter(isUsable));
-  /** The id of each device that leaves, while the lists still hold it. */
+  /** The devices that can be worked with. One that is reached over several links counts once, over the first. */
+  readonly deviceConnections = computed(() => {
+    const usable = this.allConnections().filter(isUsable);
+    return usable.filter((one, index) => usable.findIndex((other) => isSameDevice(other, one)) === index);
+  });
+  /** The id of each device that leaves. */
   readonly deviceLeft$ = this.departures.asObservable();
 
   /** Devices with a load or reload that was started here and has not ended, in start order. */
@@ -90,7 +93,13 @@ export class DeviceConnectionService {
     this.follow(merge(this.on('onBluetoothStickDisconnect'), this.on('onRFStickDisconnect')), () =>
       this.refreshSticks(),
     );
-    for (const event of ['onDeviceReload', 'onBluetoothLost', 'onBluetoothFound', 'onDeviceLoading'] as const) {
+    for (const event of [
+      'onDeviceConnect',
+      'onDeviceReload',
+      'onBluetoothLost',
+      'onBluetoothFound',
+      'onDeviceLoading',
+    ] as const) {
       this.follow(this.on(event), () => this.refreshDevices());
     }
     if (!this.provider.isMac) {
@@ -112,10 +121,6 @@ export class DeviceConnectionService {
     this.follow(this.on('onDeviceDisconnect'), ([connection]) => {
       this.refreshDevices();
       this.handleDeviceDisconnect(connection);
-    });
-    this.follow(this.on('onDeviceConnect'), ([connection]) => {
-      this.refreshDevices();
-      this.handleDeviceConnect(connection);
     });
   }
 
@@ -206,7 +211,8 @@ export class DeviceConnectionService {
   }
 
   find(deviceId: number | undefined): DeviceConnection | undefined {
-    return this.allConnections().find((connection) => connection.deviceId === deviceId);
+    const isMeant = (connection: DeviceConnection) => connection.deviceId === deviceId;
+    return this.deviceConnections().find(isMeant) ?? this.allConnections().find(isMeant);
   }
 
   /** Asks for access to the devices that the user may not read, unless one of them has done so on arrival. */
@@ -229,14 +235,14 @@ export class DeviceConnectionService {
   }
 
   private takeList(connections: DeviceConnection[]): void {
+    const known = this.didHandleInitialRefreshConnections ? [...this.allConnections()] : [];
+    this.didHandleInitialRefreshConnections = true;
     // The mock records change in place, and the views notice only a new object.
     const mocks = structuredClone(this.mockDevices.mockConnections());
     this.allConnections.set(this.withLoadsMarked([...connections, ...mocks]));
-    if (this.didHandleInitialRefreshConnections) return;
-    this.didHandleInitialRefreshConnections = true;
-    // A device that is still being read carries no rights yet; its own notification greets it.
-    for (const connection of this.allConnections()) {
-      if (!connection.isLoading && !connection.mock) this.handleDeviceConnect(connection);
+    for (const connection of connections) {
+      if (hasArrived(connection, known)) this.handleDeviceConnect(connection);
+      known.push(connection);
     }
   }
 
@@ -271,17 +277,16 @@ export class DeviceConnectionService {
   }
 
   private handleDeviceDisconnect({ deviceId, type }: DeviceConnection): void {
+    // The next link may go too before the fresh list is here.
+    this.allConnections.update((all) => all.filter((other) => other.deviceId !== deviceId || other.type !== type));
     const isScanNeeded =
       scanningAddresses.some((address) => this.router.url.includes(address)) ||
-      this.allConnections().some((other) => other.type === 'NATIVE_BLUETOOTH' && other.deviceId !== deviceId);
+      this.allConnections().some((other) => other.type === 'NATIVE_BLUETOOTH');
     if (!isScanNeeded) this.stopNativeBleScan();
     // A device on two links has not left with the first of them.
-    if (!this.deviceConnections().some((other) => other.deviceId === deviceId && other.type !== type)) {
-      this.departures.next(deviceId);
-      this.closeActiveDialogs(deviceId);
-    }
-    // Both links may go at once, before the fresh list is here.
-    this.allConnections.update((all) => all.filter((other) => other.deviceId !== deviceId || other.type !== type));
+    if (this.deviceConnections().some((other) => other.deviceId === deviceId)) return;
+    this.departures.next(deviceId);
+    this.closeActiveDialogs(deviceId);
   }
 
   private routeToLocal(): void {
@@ -320,6 +325,16 @@ export class DeviceConnectionService {
   private follow<Value>(source: Observable<Value> | undefined, next: (value: Value) => void = noop): void {
     source?.pipe(takeUntilDestroyed(this.destroyRef)).subscribe({ next, error: noop });
   }
+}
+
+/** What is still being read carries no rights yet. A device that can be worked with is no news over another link. */
+function hasArrived(connection: DeviceConnection, known: readonly DeviceConnection[]): boolean {
+  const isBeingRead = ({ isLoading, isNotLoaded }: DeviceConnection) => isLoading && !isNotLoaded;
+  const isListed = (other: DeviceConnection) => other.type === connection.type && !isBeingRead(other);
+  return (
+    !isBeingRead(connection) &&
+    !known.some((other) => isSameDevice(other, connection) && (isUsable(other) || isListed(other)))
+  );
 }
 
 function needsPermission(connection: DeviceConnection): boolean {

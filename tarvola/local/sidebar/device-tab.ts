@@ -2,6 +2,7 @@ import { computed, Directive, inject, input, model } from '@angular/core';
 import type { DeviceConnection } from '#common/records/devices/connection';
 import type { RemoteSchedulesDto } from '#common/records/schedules/command';
 import { DesktopFrontendProviderService } from '#web/core/desktop/desktop-frontend-provider';
+import { withBeaconBand } from '#web/parameters/view/beacon-band';
 import { isGsm, permanentEndDate } from '#web/remote-commands/command/permanent-end';
 import { FencePositions } from '#web/remote-commands/dialog/fence-positions';
 import { ScheduleServices } from '#web/remote-commands/schedules/schedule-services';
@@ -21,9 +22,10 @@ export abstract class DeviceTab {
   protected readonly collarIds = computed(() => [this.deviceId()]);
   protected readonly isCollar = computed(() => this.deviceConnection().deviceItem === 'collar');
   protected readonly catalogue = computed(() => this.provider.parameters() ?? []);
-  protected readonly availableParameters = computed(
-    () => this.deviceConnection().deviceType?.availableParameters ?? [],
-  );
+  protected readonly availableParameters = computed(() => {
+    const { device, deviceType } = this.deviceConnection();
+    return withBeaconBand(deviceType?.availableParameters ?? [], [device], this.catalogue());
+  });
   protected readonly presetPatternParameter = computed(() => findParameter(this.catalogue(), 4, 28));
   protected readonly permanentEndDate = computed(() => permanentEndDate(isGsm(this.deviceConnection().device)));
   protected readonly videoFormats = computed(() => this.provider.videoFormats(this.deviceConnection().cameraId));

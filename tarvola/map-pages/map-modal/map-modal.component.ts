@@ -15,10 +15,11 @@ export interface MapModalData {
   beforeUTC?: string;
 }
 
-/** One item's positions. It changes the filter that all maps share, and leaves it so. */
+/** One item's positions. */
 @Component({
   selector: 'quillmark-map-modal',
   imports: [CardComponent, MapToolbarComponent, TarvolaMapComponent],
+  providers: [MapFilterService],
   templateUrl: './map-modal.component.html',
   styleUrl: './map-modal.component.scss',
   changeDetection: ChangeDetectionStrategy.OnPush,

@@ -30,6 +30,7 @@ const requestDelay = 500;
 @Component({
   selector: 'sm-shared-map-page',
   imports: [BaseMapComponent, FenceListComponent, LeftSidebarComponent, MapToolbarComponent],
+  providers: [MapFilterService],
   templateUrl: './shared-map-page.component.html',
   styleUrl: './shared-map-page.component.scss',
   host: { '[class.min-height]': 'hasMinHeight()' },

@@ -3,6 +3,7 @@ import {
   booleanAttribute,
   ChangeDetectionStrategy,
   Component,
+  computed,
   DestroyRef,
   effect,
   type ElementRef,
@@ -15,6 +16,7 @@ import {
 import { MatProgressSpinnerModule } from '@angular/material/progress-spinner';
 import * as L from 'leaflet';
 import type { UserPreferencesDto } from '#common/records/account/preferences';
+import { acrossDateLine } from '../library/items/date-line';
 import type { MapPositionsList, SpeciesMap } from '../library/items/map-positions-list';
 import type { PopupCustomizer } from '../library/map-marker.service';
 import { MapService } from '../library/map.service';
@@ -51,6 +53,7 @@ export class BaseMapComponent {
   private readonly destroyRef = inject(DestroyRef);
   private readonly container = viewChild.required<ElementRef<HTMLElement>>('container');
 
+  private readonly tracks = computed(() => acrossDateLine(this.mapPositions()));
   private readonly createdMap = signal<L.Map | undefined>(undefined);
   private readonly attachedMap = signal<L.Map | undefined>(undefined);
   private wasAnimationPlayActive = false;
@@ -116,13 +119,13 @@ export class BaseMapComponent {
   private leaveToPlayback(): void {
     if (!this.wasAnimationPlayActive) untracked(() => this.mapService.softReset(true));
     this.wasAnimationPlayActive = true;
-    this.mapService.setMapPositions(this.mapPositions());
+    this.mapService.setMapPositions(this.tracks());
   }
 
   /** Both calls read the selection, so that a focus request from elsewhere runs this again. */
   private displayPositions(): void {
     this.wasAnimationPlayActive = false;
-    this.mapService.displayPositions(this.mapPositions(), this.speciesMap(), this.shouldResetMapZoom());
-    this.mapService.focusRequestedItem(this.mapPositions());
+    this.mapService.displayPositions(this.tracks(), this.speciesMap(), this.shouldResetMapZoom());
+    this.mapService.focusRequestedItem(this.tracks());
   }
 }

@@ -25,9 +25,7 @@ const mapColumns = [
   'lightCondition',
 ];
 
-const singleEventLead = 60_000;
-
-/** The position filter that all maps share. */
+/** The position filter of a map. Whoever changes it provides one of their own, and leaves the other maps alone. */
 @Injectable({ providedIn: 'root' })
 export class MapFilterService {
   private readonly range = signal<EventRequestDto>({ lastX: 50 });
@@ -53,10 +51,9 @@ export class MapFilterService {
     if (mode) this.fixTypeMode.set(mode);
   }
 
-  /** Asks for the first valid position from a minute before the event on. */
+  /** Asks for the newest valid position up to the event: where the animal was then, as far as is known. */
   onSingleEvent(acquisitionTime: string): void {
-    const afterUTC = new Date(Date.parse(acquisitionTime) - singleEventLead).toISOString();
-    this.range.set({ afterUTC, count: 1, orderDirection: 'asc' });
+    this.range.set({ beforeUTC: acquisitionTime, count: 1 });
     this.applyFixTypeMode('HIDE_INVALID');
   }
 

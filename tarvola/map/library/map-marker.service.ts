@@ -6,6 +6,7 @@ import { escapeHtml } from '#web/shared/format/escape-html';
 import { Translator } from '#web/shared/format/translator';
 import { lightConditionIconPaths, type ShownLightCondition, speciesIconAddress } from './icons/icon-images';
 import { iconSizesAt, type MarkerIconSizes } from './icons/icon-sizes';
+import { nearestLongitude } from './items/date-line';
 
 /** Gets the position and its popup, in which every value is escaped, and answers the HTML to show. */
 export type PopupCustomizer = (position: PositionDto, html: string) => string;
@@ -36,7 +37,7 @@ export class MapMarkerService {
         'LMT:': Translator.lmtDate(acquisitionTime, this.timeService.userPreferences()),
       }),
       'Lat:': degrees(position.latitude),
-      'Lon:': degrees(position.longitude),
+      'Lon:': degrees(position.longitude == null ? undefined : nearestLongitude(position.longitude)),
       'Height:': altitude == null ? 'N/A' : `${altitude}m`,
     };
     const html = Object.entries(lines)

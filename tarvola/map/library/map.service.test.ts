@@ -26,7 +26,7 @@ beforeEach(async () => {
   service = TestBed.inject(MapService);
 });
 
-test('the view is fitted to positions of new items alone, and a focus request waits for its item', () => {
+test('only the first positions move the view, and a focus request waits for its item', () => {
   const map = attachMap();
   service.displayPositions([near(1, 50)]);
   expect(map.getCenter().lat).toBeCloseTo(50);
@@ -38,7 +38,7 @@ test('the view is fitted to positions of new items alone, and a focus request wa
   expect(map.getCenter().lat).toBeCloseTo(40);
 
   service.displayPositions([near(3, 30)]);
-  expect(map.getCenter().lat).toBeCloseTo(30);
+  expect(map.getCenter().lat).toBeCloseTo(40);
   service.displayPositions([]);
   expect(service.selectedMapItemId()).toBeUndefined();
   service.displayPositions([near(3, 20)]);
@@ -98,14 +98,14 @@ test('the map beneath a dialog keeps its base map, and is current again with its
   expect(page.hasLayer(service.layers.unifiedCanvas)).toBe(true);
 });
 
-test('a single event asks for the first position from a minute before it; every other request is newest first', () => {
+test('a single event asks for the newest valid position up to its time, and nothing else of the filter', () => {
   const filter = TestBed.inject(MapFilterService);
   filter.onFilterChanged({ fixTypeMode: 'AT_LEAST_3D' });
   filter.onFilterChanged({ lastX: 5 });
   expect(filter.request()).toMatchObject({ lastX: 5, showInvalidPositions: true, fixTypeSearch: { length: 2 } });
   filter.onSingleEvent('2024-05-01T12:00:00Z');
-  expect(filter.request()).toMatchObject({ afterUTC: '2024-05-01T11:59:00.000Z', count: 1, orderDirection: 'asc' });
+  expect(filter.request()).toMatchObject({ beforeUTC: '2024-05-01T12:00:00Z', count: 1, orderDirection: 'desc' });
   expect([filter.request().lastX, filter.request().fixTypeSearch]).toEqual([undefined, undefined]);
   filter.onFilterChanged({});
-  expect(filter.request()).toMatchObject({ afterUTC: undefined, count: 0, orderDirection: 'desc' });
+  expect(filter.request()).toMatchObject({ beforeUTC: undefined, count: 0 });
 });

@@ -136,18 +136,17 @@ export class MapService {
     this.baseLayers.setMapType(type);
   }
 
-  /** The view stays as long as any item on it does, and is fitted to the positions when all of them are new. */
+  /** The view is fitted to the first positions, and from then on is the user's. */
   displayPositions(lists: readonly MapPositionsList[] | undefined, speciesMap?: SpeciesMap, resetZoom = true): void {
     if (!lists?.length) {
       this.softReset();
       return;
     }
-    const before = new Set(this.positions.canvas && this.mapPositions.map(({ id }) => id));
-    const areAllNew = !lists.some(({ id }) => before.has(id));
+    const isFirst = !this.positions.canvas;
     this.mapPositions = lists;
     this.positions.display(lists, speciesMap, this.userPreferences ?? workingPreferences({}));
     this.setSelectedMapItem(lists.find(({ id }) => id === this.selectedMapItemId())?.id);
-    if (resetZoom && areAllNew) this.resetZoomToPositions();
+    if (resetZoom && isFirst) this.resetZoomToPositions();
   }
 
   /** Notes the positions for fitting without drawing them, as during playback. */

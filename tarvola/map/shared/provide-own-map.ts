@@ -1,7 +1,6 @@
 import type { Provider } from '@angular/core';
 import { MapBaseLayersService } from '../library/map-base-layers.service';
 import { MapDistanceMeasurementService } from '../library/map-distance-measurement.service';
-import { MapFilterService } from '../library/map-filter.service';
 import { MapMarkerService } from '../library/map-marker.service';
 import { MapService } from '../library/map.service';
 import { VirtualFenceService } from '../virtual-fence/virtual-fence.service';
@@ -13,7 +12,6 @@ export function provideOwnMap(): Provider[] {
     DrawingManagerService,
     MapBaseLayersService,
     MapDistanceMeasurementService,
-    MapFilterService,
     MapMarkerService,
     MapService,
     VirtualFenceService,

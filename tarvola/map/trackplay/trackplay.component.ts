@@ -5,6 +5,7 @@ import { MatIconModule } from '@angular/material/icon';
 import { MatSelectModule } from '@angular/material/select';
 import { MatTooltipModule } from '@angular/material/tooltip';
 import { DateTime } from 'luxon';
+import { acrossDateLine } from '../library/items/date-line';
 import type { MapPositionsList, SpeciesMap } from '../library/items/map-positions-list';
 import { MapService } from '../library/map.service';
 import { TIME_RANGE_OPTIONS } from './playback-settings';
@@ -61,7 +62,7 @@ export class TrackplayComponent {
     });
     effect(() => {
       mapInstance();
-      const lists = this.mapPositions();
+      const lists = acrossDateLine(this.mapPositions());
       const speciesMap = this.speciesMap();
       untracked(() => this.playback.onInputsChanged(lists, speciesMap));
     });

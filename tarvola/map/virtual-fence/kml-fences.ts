@@ -7,6 +7,8 @@ import { distinctPoints } from './fence-polygon';
 export interface KmlContent {
   /** The outer rings of the document's polygons. */
   candidates: { name?: string; ring: L.LatLngLiteral[] }[];
+  /** The names of the Placemarks whose polygons are parts of a larger shape, which makes no fence. */
+  refused: string[];
   /** Points and lines, which make no fence and do not look like one. */
   scenery: L.GeoJSON;
 }
@@ -31,6 +33,9 @@ function placemarkName({ properties }: Feature<Geometry | null>): string | undef
 /** A text that is not well-formed has no content. */
 export function readKml(text: string): KmlContent {
   const document = new DOMParser().parseFromString(text, 'text/xml');
+  const parts = [...document.querySelectorAll('MultiGeometry Polygon')];
+  const placemarks = new Set(parts.map((part) => part.closest('Placemark')));
+  parts.forEach((part) => part.remove());
   const features = document.querySelector('parsererror') ? [] : kml(document).features;
   const shapes = features.flatMap((feature) =>
     (feature.geometry ? partsOf(feature.geometry) : []).map((geometry) => ({ name: placemarkName(feature), geometry })),
@@ -44,5 +49,6 @@ export function readKml(text: string): KmlContent {
     style: sceneryStyle,
     pointToLayer: (_, place) => L.circleMarker(place, { radius: 5, interactive: false }),
   });
-  return { candidates, scenery };
+  const refused = Array.from(placemarks, (placemark) => placemark?.querySelector('name')?.textContent.trim() ?? '');
+  return { candidates, refused, scenery };
 }

@@ -25,6 +25,8 @@ export interface FencePointChange extends L.LatLngLiteral {
   event: { value: boolean };
 }
 
+const refusalOf = (name: string | undefined) => `${name || 'Fence'} creation not possible.`;
+
 /** The fences that are being prepared for a device, and their drawing and editing on a map. Fences are named by their inside points. */
 @Injectable({ providedIn: 'root' })
 export class VirtualFenceService {
@@ -209,9 +211,10 @@ export class VirtualFenceService {
       alert('Please select a valid .kml file.');
       return;
     }
-    const { candidates, scenery } = readKml(await file.text());
+    const { candidates, refused, scenery } = readKml(await file.text());
+    for (const name of refused) this.snackbar.error(refusalOf(name));
     const accepted = candidates.flatMap(({ name, ring }) => {
-      const refusal = `${name ?? 'Fence'} creation not possible.`;
+      const refusal = refusalOf(name);
       if (ring.every(({ lat, lng }) => isCorner({ latitude: lat, longitude: lng }))) {
         return this.addFence(ring, refusal, name) ?? [];
       }

@@ -162,7 +162,7 @@ test('a KML file gives named fences, each checked against those before, with a p
   expect(isWithin(service.allPolygons()[1].insidePoint, hollow, true)).toBe(true);
 });
 
-test('the polygons of a KML multi-geometry become fences, and its lines and points go with the undo', async () => {
+test('the polygons of a KML multi-geometry are refused, and lines and points go with the undo', async () => {
   const corners = (from: number) => `${from},0 ${from + 4},0 ${from + 4},4 ${from},0`;
   const polygon = (from: number) =>
     `<Polygon><outerBoundaryIs><LinearRing><coordinates>${corners(from)}</coordinates></LinearRing></outerBoundaryIs></Polygon>`;
@@ -172,16 +172,15 @@ test('the polygons of a KML multi-geometry become fences, and its lines and poin
     map.eachLayer((layer) => (count += Number(layer instanceof L.Path)));
     return count;
   };
-  const load = (...parts: string[]) =>
-    upload(
-      'a.kml',
-      `<kml><Placemark><name>Reserve</name><MultiGeometry>${parts.join('')}</MultiGeometry></Placemark></kml>`,
-    );
+  const load = (single: string, ...parts: string[]) => {
+    const multiple = `<Placemark><name>Reserve</name><MultiGeometry>${parts.join('')}</MultiGeometry></Placemark>`;
+    return upload('a.kml', `<kml><Placemark><name>Meadow</name>${single}</Placemark>${multiple}</kml>`);
+  };
   show([]);
-  await load(line);
-  expect([summary(), shapes()]).toEqual([[], 0]);
-  await load(polygon(0), line, polygon(10), '<Point><coordinates>8,8</coordinates></Point>');
-  expect([summary(), shapes(), notices]).toEqual([['Reserve in', 'Reserve in'], 4, []]);
+  await load(line, line);
+  expect([summary(), shapes(), notices]).toEqual([[], 0, []]);
+  await load(polygon(0), polygon(10), line, '<Point><coordinates>8,8</coordinates></Point>');
+  expect([summary(), shapes(), notices]).toEqual([['Meadow in'], 3, ['Reserve creation not possible.']]);
   service.resetToDefaultVirtualFence();
   expect([summary(), shapes()]).toEqual([[], 0]);
 });

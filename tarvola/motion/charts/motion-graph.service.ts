@@ -14,6 +14,10 @@ export type AxisLetter = (typeof axisLetters)[number];
 /** A time in milliseconds and a value. */
 export type TimePoint = [time: number, value: number];
 
+/** A point of a line, a gap in it, or a point with a symbol of its own. */
+export type LinePoint =
+  TimePoint | [time: number, value: null] | { value: TimePoint; symbol: string; symbolSize: number };
+
 export type Sphere = Pick<MotionOffsetResult, 'offset'> & { radius?: number };
 
 export const temperatureName = 'Temperature';
@@ -37,12 +41,12 @@ export class MotionGraphService {
     return axisColors[dataType === 'ACC' ? 'ACC' : 'MAG'][axis];
   }
 
-  serie(data: TimePoint[], dataType: MotionDataType | undefined, axis: AxisLetter, name: string = axis) {
+  serie(data: LinePoint[], dataType: MotionDataType | undefined, axis: AxisLetter, name: string = axis) {
     const color = this.color(dataType, axis);
     return { ...plainLine, name, data, lineStyle: { width: 1, color }, itemStyle: { color } };
   }
 
-  temperatureSerie(data: TimePoint[]) {
+  temperatureSerie(data: LinePoint[]) {
     return {
       ...plainLine,
       name: temperatureName,

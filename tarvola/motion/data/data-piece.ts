@@ -5,6 +5,9 @@ import { firstIndex } from '../time/first-index';
 /** Recorded where the sensor gave no temperature. */
 export const noTemperature = -128;
 
+/** Samples have the same decimals wherever they are shown. */
+export const valueText = (value: number): string => value.toFixed(4);
+
 export interface Samples {
   xyz: XyzSeries;
   time: Float64Array;

@@ -6,6 +6,7 @@ import { RoadService } from '#web/core/bridge/road.service';
 import { loadInto } from '#web/core/requests/load-into';
 import { runNow } from '#web/core/requests/run-now';
 import { PositionRestService } from '#web/items/positions/position-rest.service';
+import { continuousPositions } from '#web/map/library/items/date-line';
 import { enclosingWindow, type TimeWindow, windowOf } from '../time/time-span';
 
 /** Names a session across reloads and status updates. */
@@ -62,7 +63,8 @@ export class DeadReckoningSessionService {
 }
 
 function usablePositions(fixes: readonly PositionDto[] | undefined): FixDto[] {
-  return (fixes ?? [])
+  const usable = (fixes ?? [])
     .filter((fix): fix is FixDto => Boolean(fix.acquisitionTime) && fix.latitude != null && fix.longitude != null)
     .sort((first, second) => first.acquisitionTime.localeCompare(second.acquisitionTime));
+  return [...continuousPositions(usable)];
 }

@@ -6,7 +6,7 @@ import { Translator } from '#web/shared/format/translator';
 import { SnackbarService } from '#web/shared/snackbar/snackbar.service';
 import type { DatatableConfig } from '#web/table/config/datatable-config';
 import { DatatableComponent, type DatatablePageEvent } from '#web/table/datatable/datatable.component';
-import { noTemperature } from '../data/data-piece';
+import { noTemperature, valueText } from '../data/data-piece';
 import type { MotionSessionGroup } from '../sessions/motion-session-group';
 import { isoText, minute, spanOf } from '../time/time-span';
 import { type SamplePage, SamplePages } from './sample-pages';
@@ -33,7 +33,7 @@ const config: DatatableConfig<SampleRow> = {
     ...(['x', 'y', 'z'] as const).map((axis, index) => ({
       columnId: 2 + index,
       fieldName: axis,
-      translator: (row: SampleRow) => row[axis].toFixed(4),
+      translator: (row: SampleRow) => valueText(row[axis]),
       compactModeSize: 7,
     })),
     {

@@ -1,6 +1,6 @@
 import { clamp } from '#common/clamp';
 import type { MotionSessionDto } from '#common/records/motion/motion-file';
-import { day, durationOf, hour, spanOf } from '../time/time-span';
+import { day, durationOf, hour, spanOf, type TimeSpan } from '../time/time-span';
 
 const sectorBytes = 512;
 const gaussPerCount = 0.0015;
@@ -44,19 +44,27 @@ export function sortSessions(sessions: readonly MotionSessionDto[]): MotionSessi
   );
 }
 
-/** Drops the sessions of a sorted list that their neighbours cover by half or more, until none is left to drop. */
+/** Drops sessions of a sorted list that their neighbours cover by half or more: the most covered one, and then again. */
 export function withoutOverlapped(sessions: readonly MotionSessionDto[]): readonly MotionSessionDto[] {
-  const kept = sessions.filter((session, index) => {
-    const { start, end } = spanOf(session);
-    const overlap = (neighbour: MotionSessionDto | undefined, reach: (other: MotionSessionDto) => number) =>
-      neighbour?.collarId === session.collarId && neighbour.dataType === session.dataType
-        ? clamp(reach(neighbour), 0, durationOf(neighbour))
+  const kept = sessions.map((session) => ({ session, ...spanOf(session) }));
+  const coverOf = (index: number) => {
+    const { session, start, end } = kept[index];
+    const overlap = (neighbour: (typeof kept)[number] | undefined, reach: (other: TimeSpan) => number) =>
+      neighbour?.session.collarId === session.collarId && neighbour.session.dataType === session.dataType
+        ? clamp(reach(neighbour), 0, neighbour.end - neighbour.start)
         : 0;
-    const before = overlap(sessions[index - 1], (other) => spanOf(other).end - start);
-    const after = overlap(sessions[index + 1], (other) => end - spanOf(other).start);
-    return 2 * (before + after) < end - start;
-  });
-  return kept.length === sessions.length ? kept : withoutOverlapped(kept);
+    const before = overlap(kept[index - 1], (other) => other.end - start);
+    const after = overlap(kept[index + 1], (other) => end - other.start);
+    return end > start ? (before + after) / (end - start) : Infinity;
+  };
+  const covers = kept.map((_, index) => coverOf(index));
+  for (;;) {
+    const most = covers.reduce((best, cover, index) => (cover > covers[best] ? index : best), 0);
+    if (!(covers[most] >= 0.5)) return kept.map(({ session }) => session);
+    kept.splice(most, 1);
+    covers.splice(most, 1);
+    for (const index of [most - 1, most]) if (kept[index]) covers[index] = coverOf(index);
+  }
 }
 
 /** The rows of a sorted list, with hues spread round the colour wheel. */

@@ -54,13 +54,13 @@ test('an enumeration offers the codings in the range of the device type, ordered
   expect(pending()).toEqual(['2']);
 });
 
-test('visibility flags keep the bits that are not on offer', async () => {
+test('a change of the visibility flags switches off what is not on offer', async () => {
   const hidden = 2 ** 31 + 2 ** 21 + 2 ** 9;
   await edit(visibilityFlags, String(hidden + 5));
   await choose('GPS');
   expect(texts('mat-option')).toEqual(['System', 'GPS', 'UHF']);
   await click('System');
-  expect(pending()).toEqual([String(hidden + 6)]);
+  expect(pending()).toEqual(['6']);
 });
 
 test('a time of day shows its bound, also when that is the time it had', async () => {
@@ -141,7 +141,7 @@ test('a collar list takes each new id above 0 once', async () => {
   await type('input', '3');
   await press('Enter');
   expect([texts('mat-chip-row'), fields(), pending()]).toEqual([['3 (Factory)'], [''], []]);
-  await type('input', '5, 7,05,-3,x,3');
+  await type('input', '5 7;05, 0,x,3');
   await press('Enter');
   expect([texts('mat-chip-row'), pending()]).toEqual([['5', '7'], ['5,7']]);
   await click('Remove 5');

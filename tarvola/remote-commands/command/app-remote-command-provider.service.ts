@@ -5,6 +5,7 @@ import {
   combineLatest,
   distinctUntilChanged,
   filter,
+  forkJoin,
   map,
   type Observable,
   of,
@@ -20,7 +21,9 @@ import type {
 import { ItemEntityServices } from '#web/items/cache/item-entity-services';
 import { DeviceDataService } from '#web/items/catalogue/device-data.service';
 import { DeviceStorageRestService } from '#web/items/catalogue/device-storage-rest.service';
+import { ItemRestService } from '#web/items/item/item-rest.service';
 import { ItemService } from '#web/items/item/item.service';
+import { withBeaconBand } from '#web/parameters/view/beacon-band';
 import { sortedJson } from '#web/shared/schedules/schedule-helper';
 import type { DeviceFeatures, Lookup, RemoteCommandProvider } from './remote-command-provider';
 import { RemoteCommandRestService } from './remote-command-rest.service';
@@ -43,6 +46,7 @@ export class AppRemoteCommandProviderService implements RemoteCommandProvider {
   private readonly cache = inject(ItemEntityServices);
   private readonly catalogue = inject(DeviceDataService);
   private readonly deviceStorage = inject(DeviceStorageRestService);
+  private readonly items = inject(ItemRestService);
   private readonly itemService = inject(ItemService);
   private readonly rest = inject(RemoteCommandRestService);
 
@@ -65,8 +69,10 @@ export class AppRemoteCommandProviderService implements RemoteCommandProvider {
     computed(() =>
       Object.fromEntries(
         this.selectedCollars().flatMap(({ id, cameraId }) => {
-          const camera = cameraId == null ? undefined : this.cache.camera.byId().get(cameraId);
-          return camera ? [[id, camera] as const] : [];
+          if (cameraId == null) return [];
+          // Of a camera that is not the user's, its number still tells the type.
+          const foreign = { id: cameraId, deviceTypeId: this.catalogue.cameraType(cameraId)?.id };
+          return [[id, this.cache.camera.byId().get(cameraId) ?? foreign] as const];
         }),
       ),
     ),
@@ -116,8 +122,12 @@ export class AppRemoteCommandProviderService implements RemoteCommandProvider {
   }
 
   private terminalParameters(ids: number[]): Observable<RemoteParameterDto[]> {
-    return combineLatest([this.selectedCollars$, this.deviceTypes$, this.parameters$]).pipe(
-      map((sources) => terminalParameters(...sources)),
+    // The cached records come without parameters.
+    const records = ids.map((id) => this.items.get('collar', id).pipe(catchError(() => of(undefined))));
+    return combineLatest([this.selectedCollars$, this.deviceTypes$, this.parameters$, forkJoin(records)]).pipe(
+      map(([collars, types, parameters, devices]) =>
+        withBeaconBand(terminalParameters(collars, types, parameters), devices, parameters),
+      ),
       distinctUntilChanged(isSame),
       switchMap((offers) => (offers.length > 0 ? of(offers) : this.rest.getRemoteParameters(ids))),
     );

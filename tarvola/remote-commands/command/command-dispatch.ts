@@ -5,14 +5,19 @@ import type { CustomerCommandDto, CustomerNewRemoteCommandDto } from '#common/re
 import { sortedJson } from '#web/shared/schedules/schedule-helper';
 import { RemoteCommandRestService } from './remote-command-rest.service';
 
+/** A release is a matter of its drop-off, and leaves what its collar was told as it is. */
+const recipientOf = ({ idDevice, deviceCommand }: CustomerNewRemoteCommandDto) =>
+  `${idDevice} ${deviceCommand?.data ?? ''}`;
+
 /**
- * Sends the commands of one dialog. A command cannot be called back, so one that the cloud has taken is not sent
- * again when the user repeats a send of which only a part failed. Create it in an injection context.
+ * Sends the commands of one dialog. A command cannot be called back, so whoever was told the very same last is left out
+ * when the user repeats a send of which only a part failed. Create it in an injection context.
  */
 export class CommandDispatch {
   private readonly rest = inject(RemoteCommandRestService);
   private readonly snackBar = inject(MatSnackBar);
-  private readonly taken = signal<readonly (string | undefined)[]>([]);
+  /** By recipient. After a failure it is not known, because the answer alone may be lost. */
+  private readonly lastTaken = signal<ReadonlyMap<string, string | undefined>>(new Map());
 
   /** The cloud's records of all that it has taken. */
   readonly created = signal<CustomerCommandDto[]>([]);
@@ -20,7 +25,7 @@ export class CommandDispatch {
   constructor(private readonly successNotice: string) {}
 
   isSent(command: CustomerNewRemoteCommandDto): boolean {
-    return this.taken().includes(sortedJson(command));
+    return this.lastTaken().get(recipientOf(command)) === sortedJson(command);
   }
 
   /** Sends side by side, waits for every answer, and tells whether all went through. The road shows the failures. */
@@ -30,9 +35,10 @@ export class CommandDispatch {
       unsent.map((command) => firstValueFrom(this.rest.addRemoteCommand(command))),
     );
     for (const [index, outcome] of outcomes.entries()) {
-      if (outcome.status === 'rejected') continue;
-      this.taken.update((taken) => [...taken, sortedJson(unsent[index])]);
-      this.created.update((created) => [...created, outcome.value]);
+      const command = unsent[index];
+      const taken = outcome.status === 'fulfilled' ? sortedJson(command) : undefined;
+      this.lastTaken.update((last) => new Map(last).set(recipientOf(command), taken));
+      if (outcome.status === 'fulfilled') this.created.update((created) => [...created, outcome.value]);
     }
     const areAllSent = commands.every((command) => this.isSent(command));
     if (areAllSent) this.snackBar.open(this.successNotice, undefined, { duration: 3000 });

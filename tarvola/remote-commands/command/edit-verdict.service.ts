@@ -3,6 +3,7 @@ import { ParameterDataService } from '#web/parameters/display/parameter-data.ser
 import { type EditedCatalogue, refusedEdit } from '#web/parameters/view/value/validation-message';
 import { ScheduleConstraintErrorsService } from '../schedules/schedule-constraint-errors.service';
 import { ScheduleServices } from '../schedules/schedule-services';
+import { RemoteCommandsService } from './remote-commands.service';
 
 /**
  * Whether the edits in the shared stores may leave. Every road to a device asks here: commands to the cloud and to a
@@ -13,6 +14,7 @@ export class EditVerdictService {
   private readonly parameterStore = inject(ParameterDataService);
   private readonly schedules = inject(ScheduleServices);
   private readonly constraints = inject(ScheduleConstraintErrorsService);
+  private readonly remoteCommands = inject(RemoteCommandsService);
 
   /** Names the first parameter or schedule that cannot be sent, and says why. */
   objection(catalogue: EditedCatalogue): string | undefined {
@@ -20,7 +22,8 @@ export class EditVerdictService {
       refusedEdit(this.parameterStore.changedParameterDataList(), catalogue) ??
       this.schedules.objection() ??
       this.schedules.VIRTUAL_FENCE_MAP.objection() ??
-      this.constraints.orbethCedarGlobalstarError()
+      this.constraints.orbethCedarGlobalstarError() ??
+      this.remoteCommands.objection()
     );
   }
 }

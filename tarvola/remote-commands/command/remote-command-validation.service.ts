@@ -1,7 +1,7 @@
 import { computed, inject, Injectable, signal } from '@angular/core';
 import { type Observable, tap } from 'rxjs';
 import type { CustomerNewRemoteCommandDto } from '#common/records/schedules/command';
-import { memberOf } from '#web/shared/objects/member-of';
+import { cloudReason } from '#web/core/requests/failure-message';
 import { RemoteCommandProviderService } from './remote-command-provider';
 
 interface Verdict {
@@ -35,10 +35,7 @@ export class RemoteCommandValidationService {
     return this.provider.validateRemoteCommand(command).pipe(
       tap({
         next: () => record({ state: 'valid' }),
-        error: (failure: unknown) => {
-          const message = memberOf(memberOf(failure, 'error'), 'message');
-          record({ state: 'error', message: typeof message === 'string' && message ? message : 'Validation failed' });
-        },
+        error: (failure: unknown) => record({ state: 'error', message: cloudReason(failure) ?? 'Validation failed' }),
       }),
     );
   }

@@ -8,6 +8,7 @@ import type {
   RemoteSchedulesDto,
 } from '#common/records/schedules/command';
 import { ParameterDataService } from '#web/parameters/display/parameter-data.service';
+import { ParameterFilter } from '#web/parameters/view/parameter-filter';
 import type { BasicOrAdvanced, UserOrFactory } from '#web/parameters/view/parameter-view-types';
 import { isDeviceOrbethCedarGlobalstar } from '../model/device-constraint-context';
 import { ScheduleServices } from '../schedules/schedule-services';
@@ -43,11 +44,13 @@ export class RemoteCommandsService {
     (this.selectedCollars() ?? []).filter(({ id }) => this.selectedCollarIds().includes(id)),
   );
 
-  readonly collarsWithNoShortHeaderFormat = computed(() =>
-    (this.availableDeviceFeatures() ?? [])
-      .filter(({ features }) => !features.includes('SHORT_HEADER_MESSAGE_FORMAT'))
-      .map(({ idDevice }) => idDevice),
-  );
+  /** A collar counts as one until its firmware is known. Where that cannot be found out, there is no limit. */
+  readonly collarsWithNoShortHeaderFormat = computed(() => {
+    const known = this.availableDeviceFeatures();
+    if (known === undefined) return [];
+    const capable = (known ?? []).filter(({ features }) => features.includes('SHORT_HEADER_MESSAGE_FORMAT'));
+    return this.selectedCollarIds().filter((id) => !capable.some(({ idDevice }) => idDevice === id));
+  });
   readonly hasNotShortHeaderFormat = computed(() => this.collarsWithNoShortHeaderFormat().length > 0);
   readonly hasHighActivityCameraTrigger = computed(() =>
     (this.availableDeviceFeatures() ?? []).some(({ features }) => features.includes('HIGH_ACTIVITY_CAMERA_TRIGGER')),
@@ -85,8 +88,22 @@ export class RemoteCommandsService {
   );
   readonly isMaxParametersReached = computed(() => this.isLimitedByHeader() && this.isScheduleEdited());
 
+  readonly headerNotice = computed(
+    () =>
+      `Please note that for [${this.collarsWithNoShortHeaderFormat().join(', ')}], schedules and parameter changes must be sent in separated commands`,
+  );
+
   /** One command for each selected collar; none while nothing is edited. */
   readonly commands = computed(() => this.selectedCollarIds().flatMap((id) => this.commandFor(id) ?? []));
+
+  /** Why some of the selected collars cannot take the command, although all of it is sound. */
+  readonly objection = computed(() => {
+    const { schedules = [], parameterDataList } = this.commands().at(0) ?? {};
+    if (this.isLimitedByHeader() && schedules.length + (parameterDataList ? 1 : 0) > 1) return this.headerNotice();
+    return this.hasMultipleCameraTypes() && schedules.some(({ scheduleType }) => scheduleType === 'CAMERA')
+      ? 'Camera schedules can be configured only for one camera type'
+      : undefined;
+  });
 
   /** While it is subscribed, schedules and fences that not every selected collar takes are dropped. */
   readonly remoteSchedule$: Observable<void> = (this.provider?.remoteSchedules$ ?? EMPTY).pipe(
@@ -109,12 +126,12 @@ export class RemoteCommandsService {
     return structuredClone(this.commands());
   }
 
-  /** Loads a command's values. Unknown parameters could not be shown and are left out; of two values the user's wins. */
+  /** Loads a command's values. Unknown parameters could not be shown, and empty ones could not be sent; of two values the user's wins. */
   updateParameterDataList(entries: readonly ParameterDataEntry[], asBase = true): void {
     const loaded = new Map<string, ParameterDataEntry>();
     for (const { parameterId, data, isUserData } of entries) {
       const parameter = this.parameters()?.find(({ id }) => id === parameterId);
-      if (parameter && (!loaded.has(parameterId) || (isUserData && data))) {
+      if (parameter && (asBase || data) && (!loaded.has(parameterId) || (isUserData && data))) {
         loaded.set(parameterId, { parameterId, data, isUserData: parameter.isAvailableAsUserParameter });
       }
     }
@@ -154,12 +171,15 @@ export class RemoteCommandsService {
     }
   }
 
+  /** A copied command can also hold what no editor shows, because it cannot be set. */
   private pruneParameters(offers: readonly RemoteParameterDto[]): void {
-    const changes = this.parameterStore.changedParameterDataList();
-    const kept = changes.filter((change) => {
-      const offer = offers.find(({ parameterId }) => parameterId === change.parameterId);
-      return !offer || this.areAllSelectedIn(offer.availableForDevices);
+    const editors = new ParameterFilter({ configs: offers, userOrFactory: this.userOrFactory(), isRemote: true });
+    const settable = offers.filter(({ parameterId, availableForDevices }) => {
+      const parameter = this.parameters()?.find(({ id }) => id === parameterId);
+      return parameter && editors.shows(parameter) && this.areAllSelectedIn(availableForDevices);
     });
+    const changes = this.parameterStore.changedParameterDataList();
+    const kept = changes.filter((change) => settable.some(({ parameterId }) => parameterId === change.parameterId));
     if (kept.length < changes.length) this.parameterStore.changedParameterDataList.set(kept);
   }
 }

@@ -10,6 +10,7 @@ import { runNow } from '#web/core/requests/run-now';
 import { MobileService } from '#web/core/services/mobile.service';
 import { injectSelectionButton } from '#web/items/events/paging/table-parts';
 import { ItemService } from '#web/items/item/item.service';
+import { PositionService } from '#web/items/positions/position.service';
 import { TreePageComponent } from '#web/items/tree/tree-page/tree-page.component';
 import { TreeSelectionService } from '#web/items/tree/tree-selection.service';
 import { DialogService } from '#web/shared/dialog/dialog.service';
@@ -53,7 +54,7 @@ const byContent = { equal: (first: unknown, second: unknown) => sortedJson(first
     TreePageComponent,
   ],
   templateUrl: './commands-page.component.html',
-  host: { style: 'display: block; height: 100%' },
+  styleUrl: './commands-page.component.scss',
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class CommandsPageComponent {
@@ -168,9 +169,15 @@ export class CommandsPageComponent {
 
   constructor() {
     this.treeSelection.selectTab('collar');
-    effect(() => this.pageService.commandCountParams.set(this.countRequest()));
+    const { eventVersion } = inject(PositionService);
+    // A new version of the same request loads the commands again, as after a synchronisation.
     effect(() => {
-      if (this.pageRequest().count > 0) this.pageService.commandPageParams.set(this.pageRequest());
+      eventVersion();
+      this.pageService.commandCountParams.set({ ...this.countRequest() });
+    });
+    effect(() => {
+      eventVersion();
+      if (this.pageRequest().count > 0) this.pageService.commandPageParams.set({ ...this.pageRequest() });
     });
   }
 

@@ -71,6 +71,31 @@ test('after a send that partly failed, a second one goes only to the collars tha
   expect(cloud.created).toHaveLength(2);
 });
 
+test('a collar that has taken another command since gets the first one again', async () => {
+  const { cloud, open } = setUpCommandDialog();
+  cloud.takes = ({ idDevice }) => idDevice !== iridium;
+  await open({ selectedDeviceIds: [iridium, gsm], parameterDataList: [delay] });
+  for (const data of ['5', '9', '5']) {
+    TestBed.inject(ParameterDataService).record({ ...delay, data });
+    await settle();
+    await untilEnabled('Send');
+    await click('Send');
+    await answer('Confirm');
+    await untilShown(`already been sent to ${gsm}`);
+  }
+  expect(cloud.created.map(({ parameterDataList }) => parameterDataList?.[0].data)).toEqual(['5', '9', '5']);
+});
+
+test('a collar with old firmware takes one schedule in a command, and no second', async () => {
+  const { open } = setUpCommandDialog();
+  await open({ selectedDeviceIds: [plain], schedules: [permanentSchedule('VHF')] });
+  await untilEnabled('Send');
+  TestBed.inject(ScheduleServices).GPS.loadRules(permanentSchedule('GPS').rules);
+  await settle();
+  await eventually(() => expect(texts('[aria-label="Valid command"]')).toHaveLength(1));
+  expect(isEnabled('Send')).toBe(false);
+});
+
 test('a verdict counts only for the command and the dialog that it was given on', async () => {
   const { cloud, open } = setUpCommandDialog();
   const data = { selectedDeviceIds: [iridium], ...content };
@@ -120,7 +145,7 @@ test('a further collar drops just the edits that it does not take, and the last 
   expect(pending()).toEqual([]);
 });
 
-test('a cleared fence is a command of its own, and does not outlive its dialog', async () => {
+test('a cleared fence is a command of its own, which only an answer gives up, and does not outlive its dialog', async () => {
   const { open } = setUpCommandDialog();
   await open({ selectedDeviceIds: [iridium] });
   const fences = TestBed.inject(ScheduleServices).VIRTUAL_FENCE_MAP;
@@ -128,7 +153,11 @@ test('a cleared fence is a command of its own, and does not outlive its dialog',
   expect(pending()).toEqual([
     { deviceClassWithOwnIdPool: 'COLLAR', idDevice: iridium, virtualFenceConstructionRules: [] },
   ]);
-  await answer('Close');
+  await click('Close');
+  await answer('Cancel');
+  expect(fences.isVirtualFenceChanged()).toBe(true);
+  await click('Close');
+  await answer('Confirm');
   expect(fences.isVirtualFenceChanged()).toBe(false);
 });
 

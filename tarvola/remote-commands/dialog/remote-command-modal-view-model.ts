@@ -90,8 +90,8 @@ export abstract class RemoteCommandModalViewModel {
 
   readonly categories = toSignal(this.provider.parameterCategories$);
   readonly subsystems = toSignal(this.provider.parameterSubsystems$);
-  readonly videoFormatsOptions = toSignal(this.cameraFormats.videoFormatsOptions$, { initialValue: [] });
-  readonly photoFormatsOptions = toSignal(this.cameraFormats.photoFormatsOptions$, { initialValue: [] });
+  readonly videoFormatsOptions = toSignal(this.cameraFormats.videoFormatsOptions$);
+  readonly photoFormatsOptions = toSignal(this.cameraFormats.photoFormatsOptions$);
   readonly filteredParameters = computed(() => {
     const offered = new Set(this.builder.deviceTypeParameterConfig()?.map(({ parameterId }) => parameterId));
     return (this.builder.parameters() ?? []).filter(({ id }) => offered.has(id));
@@ -131,6 +131,17 @@ export abstract class RemoteCommandModalViewModel {
   private readonly hasEdits = computed(
     () => this.builder.isScheduleEdited() || this.parameterStore.isChanged() || this.fence.isVirtualFenceFilled(),
   );
+
+  private readonly content = computed(() =>
+    JSON.stringify([
+      this.schedules.filledSchedules(),
+      this.parameterStore.updatedParameterDataList(),
+      this.fence.isEmptyVirtualFence() || this.fence.constructionRules(),
+    ]),
+  );
+  private readonly loadedContent = signal('');
+  /** Closing the dialog would lose what the user has drawn or entered. */
+  protected readonly hasUnsentEdits = computed(() => this.isEditing() && this.content() !== this.loadedContent());
 
   readonly sendTooltip = computed(() => {
     const objection = this.objection();
@@ -205,10 +216,7 @@ export abstract class RemoteCommandModalViewModel {
   /** Drops every pending change. What a terminal holds is none: a write without it would delete it there. */
   onClear(): void {
     if (this.isTerminal) return this.loadContent();
-    for (const service of this.schedules.all) {
-      service.onRemoveSchedule();
-      service.setToDefaultSchedule();
-    }
+    this.schedules.discardEdits();
     this.parameterStore.changedParameterDataList.set([]);
     this.fence.resetToDefaultVirtualFence();
   }
@@ -229,7 +237,6 @@ export abstract class RemoteCommandModalViewModel {
     const hasSchedules = !!schedules?.length;
     this.clearAll();
     this.builder.updateParameterDataList(parameterDataList ?? [], readonly);
-    this.schedules.setSchedulesMandatory([]);
     this.schedules.initializeSchedules(schedules, {
       markEdited: hasSchedules,
       keepDefaultsEmpty: hasSchedules && !updateDefault,
@@ -237,6 +244,7 @@ export abstract class RemoteCommandModalViewModel {
     });
     this.fence.initialize(virtualFenceConstructionRules, !readonly);
     this.fence.hasEmptyVirtualFence.set(true);
+    this.loadedContent.set(this.content());
   }
 
   private clearAll(): void {

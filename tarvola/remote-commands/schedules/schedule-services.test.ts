@@ -1,7 +1,8 @@
 import { TestBed } from '@angular/core/testing';
 import { DateTime } from 'luxon';
-import { beforeEach, describe, expect, test } from 'vitest';
-import type { ScheduleRuleDto } from '#common/records/schedules/schedule';
+import { Subject } from 'rxjs';
+import { beforeEach, describe, expect, test, vi } from 'vitest';
+import type { ScheduleDto, ScheduleRuleDto } from '#common/records/schedules/schedule';
 import type { RuleScheduleType } from '../model/schedule-types';
 import { cameraRuleWith, ruleWith } from '../testing/schedule-fixtures';
 import { ScheduleConstraintErrorsService } from './schedule-constraint-errors.service';
@@ -58,14 +59,33 @@ describe('loading', () => {
   });
 });
 
+test.each<[string, () => void]>([
+  ['another device', () => schedules.initializeSchedules([], { isConnected: true })],
+  ['nothing', () => schedules.resetSchedules()],
+  ['what the device holds', () => schedules.discardEdits()],
+])('an answer that comes after the editors have got %s is dropped', (_name, replace) => {
+  const answer = new Subject<ScheduleDto>();
+  const outcome = vi.fn();
+  schedules.loadSchedule('GPS', answer).subscribe(outcome);
+  replace();
+  answer.next({ scheduleType: 'GPS', rules: [ruleWith()] });
+  expect([schedules.editedServices(), outcome.mock.calls]).toEqual([[], []]);
+});
+
+test('what a connected device demands ends with its editors', () => {
+  schedules.initializeSchedules([], { isConnected: true });
+  expect(schedules.GPS.errors()).toEqual(['There is no rule']);
+  schedules.initializeSchedules([]);
+  expect(schedules.GPS.errors()).toEqual([]);
+});
+
 describe('removing a rule', () => {
   test.each([
     { type: 'PROXIMITY', isRemote: false, rules: {} },
     { type: 'PROXIMITY', isRemote: true, rules: { 0: {} } },
     { type: 'GPS', isRemote: false, rules: { 0: {} } },
   ] as const)('the only $type rule (remote: $isRemote) leaves $rules', ({ type, isRemote, rules }) => {
-    schedules.setSchedulesMandatory(['GPS']);
-    schedules.initializeSchedules([{ scheduleType: type, rules: [ruleWith()] }], { isRemote });
+    schedules.initializeSchedules([{ scheduleType: type, rules: [ruleWith()] }], { isRemote, isConnected: !isRemote });
     schedules[type].onRemoveRule(0);
     expect(schedules[type].rules()).toEqual(rules);
     expect(schedules[type].isFilledAndChanged()).toBe(!(0 in rules));
@@ -127,6 +147,17 @@ test.each([
   [{ endTime: '2023-01-01T00:00:00Z' }, /^End date/],
   [{ onTime: 0, size: 99_999 }, /^$/],
 ] as const)('a camera rule with %j is judged %s', (fields, message) => {
+  schedules.CAMERA.updateRule(0, cameraRuleWith(fields));
+  expect(schedules.CAMERA.errors().join()).toMatch(message);
+});
+
+test.each([
+  [{ size: 4000, mainTriggerValue: 120 }, /^Video length should be between 5 to 3600/],
+  [{ cameraScheduleRuleType: 'PICTURE', size: 2, pictureInterval: 200 }, /^Photo interval should be between 15 to 180/],
+] as const)('a camera rule with %j suits a command, but no camera on a cable', (fields, message) => {
+  schedules.CAMERA.updateRule(0, cameraRuleWith(fields));
+  expect(schedules.CAMERA.errors()).toEqual([]);
+  schedules.initializeSchedules([], { isConnected: true });
   schedules.CAMERA.updateRule(0, cameraRuleWith(fields));
   expect(schedules.CAMERA.errors().join()).toMatch(message);
 });

@@ -1,4 +1,5 @@
 import { computed, inject, Injectable, type Provider, signal, untracked } from '@angular/core';
+import { map, type Observable, Subject, takeUntil } from 'rxjs';
 import type { ScheduleType } from '#common/records/enumerations/schedule';
 import type { ScheduleDto } from '#common/records/schedules/schedule';
 import { VirtualFenceService } from '#web/map/virtual-fence/virtual-fence.service';
@@ -23,9 +24,16 @@ export interface InitializeOptions {
   /** The schedules are not the device's own, and so count as changed. */
   keepDefaultsEmpty?: boolean;
   isRemote?: boolean;
+  /** They go to a connected device itself, which has to keep some of them. */
+  isConnected?: boolean;
 }
 
-/** The schedule services by type. All hosts share them: the one that opened last owns their state. */
+const keptByDevices: readonly ScheduleType[] = ['GPS', 'VHF', 'DUVRIN_GPS'];
+
+/**
+ * The schedule services by type. All hosts share them, and the one that opened last owns them: it finds nothing of its
+ * predecessor's, and gets nothing that the predecessor has asked for.
+ */
 @Injectable({ providedIn: 'root' })
 export class ScheduleServices {
   readonly COMMUNICATION = inject(CommunicationScheduleService);
@@ -45,6 +53,8 @@ export class ScheduleServices {
   /** In the order of a command's schedules. */
   readonly all = [...this.ruleBased, this.CAMERA];
 
+  /** The editors get other schedules, and perhaps another owner. */
+  private readonly replaced$ = new Subject<void>();
   /** A command's dialog has all editing services to itself: the page beneath it must load nothing into them. */
   readonly isCommandOpen = signal(false);
   /** The schedules that the host gave as the device's current ones. */
@@ -79,8 +89,10 @@ export class ScheduleServices {
 
   /** Safe to call from an effect. */
   initializeSchedules(schedules: readonly ScheduleDto[] | null | undefined, options: InitializeOptions = {}): void {
-    const { markEdited = false, keepDefaultsEmpty = false, isRemote = false } = options;
+    const { markEdited = false, keepDefaultsEmpty = false, isRemote = false, isConnected = false } = options;
     untracked(() => {
+      this.setSchedulesMandatory(isConnected ? keptByDevices : []);
+      this.CAMERA.isConnected.set(isConnected);
       for (const service of this.all) service.isRemote.set(isRemote);
       this.resetSchedules();
       if (!keepDefaultsEmpty) this.defaultSchedules.set(schedules ?? []);
@@ -95,8 +107,41 @@ export class ScheduleServices {
     });
   }
 
-  /** Loads a template's or a file's rules into the editor of a type; false, and nothing changes, when there are none. */
-  loadSchedule(type: ScheduleType, schedule: ScheduleDto | null | undefined): boolean {
+  /**
+   * Loads the rules of a template or a file into the editor of a type, and tells whether there were any. When the schedules
+   * are replaced before the answer has come, it is dropped.
+   */
+  loadSchedule(type: ScheduleType, answer: Observable<ScheduleDto | null | undefined>): Observable<boolean> {
+    return answer.pipe(
+      takeUntil(this.replaced$),
+      map((schedule) => this.loadRules(type, schedule)),
+    );
+  }
+
+  setSchedulesMandatory(types: readonly ScheduleType[]): void {
+    for (const service of this.ruleBased) service.config.isMandatory = types.includes(service.scheduleType);
+  }
+
+  resetSchedules(): void {
+    untracked(() => {
+      this.replaced$.next();
+      this.defaultSchedules.set([]);
+      for (const service of this.all) {
+        service.onRemoveSchedule();
+        service.removeDefaultSchedule();
+      }
+    });
+  }
+
+  discardEdits(): void {
+    this.replaced$.next();
+    for (const service of this.all) {
+      service.onRemoveSchedule();
+      service.setToDefaultSchedule();
+    }
+  }
+
+  private loadRules(type: ScheduleType, schedule: ScheduleDto | null | undefined): boolean {
     if (type === 'CAMERA' && schedule?.cameraScheduleRules?.length) {
       this.CAMERA.loadRules(schedule.cameraScheduleRules);
     } else if (isRuleScheduleType(type) && schedule?.rules?.length) {
@@ -105,21 +150,6 @@ export class ScheduleServices {
       return false;
     }
     return true;
-  }
-
-  /** Call it before `initializeSchedules`. */
-  setSchedulesMandatory(types: readonly ScheduleType[]): void {
-    for (const service of this.ruleBased) service.config.isMandatory = types.includes(service.scheduleType);
-  }
-
-  resetSchedules(): void {
-    untracked(() => {
-      this.defaultSchedules.set([]);
-      for (const service of this.all) {
-        service.onRemoveSchedule();
-        service.removeDefaultSchedule();
-      }
-    });
   }
 }
 

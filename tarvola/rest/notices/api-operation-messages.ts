@@ -16,6 +16,9 @@ export interface OperationMessages {
 const silent: ErrorRule = () => NO_NOTICE;
 const byStatus: ErrorRule = () => STATUS_NOTICE;
 
+/** The cloud explains what is wrong with the user's input. */
+const refusal: ErrorRule = (message, status) => (status === 400 ? message : STATUS_NOTICE);
+
 function failedTo(action: string): ErrorRule {
   return (message) => `Failed to ${action}. Error: ${message}`;
 }
@@ -95,7 +98,7 @@ export const apiOperationMessages: Readonly<Record<string, OperationMessages | u
   'webApi.ESRI.addEsriProject': change('Added esri forwarding successfully.', 'add esri forwarding'),
   'webApi.ESRI.deleteEsriProject': change('Removed esri forwarding successfully.', 'remove esri forwarding'),
   'webApi.Notifications.addAddress': change('Added address successfully.', 'add address'),
-  'webApi.Notifications.addRule': change('Added notification rule successfully.', 'add notification rule'),
+  'webApi.Notifications.addRule': { error: failedTo('add notification rule') },
   'webApi.Notifications.deleteRule': change('Deleted notification rule successfully.', 'delete notification rule'),
   'webApi.Notifications.deleteMultipleRules': change(
     'Deleted notification rules successfully.',
@@ -125,5 +128,7 @@ export const apiOperationMessages: Readonly<Record<string, OperationMessages | u
   'userApi.ESRIIdentity.deleteSession': { error: silent },
   'userApi.ESRIIdentity.getAccessToken': { error: silent },
   'webApi.Collars.getSharedMotionFiles': { error: silent },
+  'webApi.Commands.addRemoteCommand': { error: refusal },
+  'webApi.Commands.validateRemoteCommand': { error: refusal },
   'uploadCollectorApi.WildlifeEventUpload.customerWildlifeEventUpload': { error: silent },
 } satisfies Partial<Record<ApiOperationName, OperationMessages>>;

@@ -1,8 +1,9 @@
-import { Component, DestroyRef, inject } from '@angular/core';
+import { Component, Output, signal, viewChild } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { firstValueFrom } from 'rxjs';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { drag, find, screenProviders, settle } from '../testing/screen';
+import { AnswerOutput } from './answer-output';
 import { DialogContent } from './dialog-content';
 import { DialogService } from './dialog.service';
 
@@ -32,16 +33,25 @@ test.each([
   expect(seen).toEqual(calls);
 });
 
-test('a dialog whose result goes through its opener closes with it', async () => {
-  @Component({ template: '' })
-  class Opener {
-    readonly destroyRef = inject(DestroyRef);
+test('the answer to a component that has gone meanwhile is still heard', async () => {
+  @Component({ selector: 'test-asker', template: '' })
+  class Asker {
+    @Output() readonly answered = new AnswerOutput<string>();
   }
-  const opener = TestBed.createComponent(Opener);
-  const handle = dialogs.open(Probe, { opener: opener.componentInstance.destroyRef });
+  @Component({ imports: [Asker], template: '@if (isOpen()) { <test-asker (answered)="answers.push($event)" /> }' })
+  class Host {
+    readonly isOpen = signal(true);
+    readonly answers: string[] = [];
+    readonly asker = viewChild(Asker);
+  }
+  const { componentInstance: host } = TestBed.createComponent(Host);
   await settle();
-  opener.destroy();
-  expect(await firstValueFrom(handle.afterClosed())).toBeUndefined();
+  const asker = host.asker();
+  host.isOpen.set(false);
+  await settle();
+  expect(host.asker()).toBeUndefined();
+  asker?.answered.emit('yes');
+  expect(host.answers).toEqual(['yes']);
 });
 
 test("the caller's size wins, a second dialog has a clear backdrop, and each is named by its heading", async () => {

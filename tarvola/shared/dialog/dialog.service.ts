@@ -1,4 +1,4 @@
-import { type DestroyRef, inject, Injectable } from '@angular/core';
+import { inject, Injectable } from '@angular/core';
 import type { ComponentType } from '@angular/cdk/portal';
 import { MatDialog, type MatDialogConfig, type MatDialogRef } from '@angular/material/dialog';
 import { zip } from 'rxjs';
@@ -12,8 +12,6 @@ export interface DialogOptions<Content> {
   afterCancel?: () => void;
   /** Gives the content component, for example to listen to its outputs while the dialog stays open. */
   afterOpened?: (content: Content) => void;
-  /** Of a component that passes the result on through an output. The dialog closes with it, as none would hear of it. */
-  opener?: DestroyRef;
   config?: MatDialogConfig;
   resizable?: boolean;
 }
@@ -52,9 +50,7 @@ export class DialogService {
     zip(handle.componentInstance.originalInstance$, handle.afterOpened()).subscribe(([content]) =>
       options.afterOpened?.(content),
     );
-    const release = options.opener?.onDestroy(() => handle.close());
     handle.afterClosed().subscribe((result) => {
-      release?.();
       if (result === false || result == null) {
         options.afterCancel?.();
       } else {

@@ -16,8 +16,7 @@ const monthNames = ['Jan', 'Feb', 'Mar', 'Apr', 'May', 'Jun', 'Jul', 'Aug', 'Sep
 
 /** Whether "2021-05-06T07:08:09Z" is on the calendar. `Date` alone would let 31 April run on into May. */
 export function isValidImportDate(iso: string): boolean {
-  const time = new Date(iso);
-  return !Number.isNaN(time.getTime()) && time.toISOString().slice(0, 19) === iso.slice(0, 19);
+  return new Date(iso).getUTCDate() === Number(iso.slice(8, 10));
 }
 
 function monthDigits(abbreviation: string): string | undefined {
@@ -27,7 +26,7 @@ function monthDigits(abbreviation: string): string | undefined {
 
 function date(column: string): CellParser<string> {
   return (text) => {
-    if (!/^.{4}-..-.. ..:..:..$/.test(text)) {
+    if (!/^\d{4}-\d\d-\d\d \d\d:\d\d:\d\d$/.test(text)) {
       throw parsingError(`${column}: ${text} needs to be in the format yyyy-mm-dd hh:mm:ss`);
     }
     const iso = `${text.replace(' ', 'T')}Z`;

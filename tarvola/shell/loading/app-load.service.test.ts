@@ -35,7 +35,7 @@ test('the other collections wait until the dashboard has answered, also with a f
   await eventually(() => expect(loadedKinds()).toEqual(['animal', ...kinds.filter((kind) => kind !== 'animal')]));
 });
 
-test('F5 fetches every collection again and returns to the address; the map key is asked for until it arrives', async () => {
+test('F5 fetches every collection again under the open page; the map key is asked for until it arrives', async () => {
   const router = TestBed.inject(Router);
   await router.navigateByUrl('/collars/12?tab=map');
   TestBed.inject(AppLoadService).init();
@@ -44,7 +44,8 @@ test('F5 fetches every collection again and returns to the address; the map key 
   shell.serve({ app: { gmak: () => ({ k: 'key' }) } });
   shell.emit('app', 'onReload');
   await eventually(() => expect(loadedKinds().slice(8)).toEqual(kinds));
-  await eventually(() => expect(router.url).toBe('/collars/12?tab=map'));
+  await settle();
+  expect(router.url).toBe('/collars/12?tab=map');
 
   shell.emit('app', 'onSwitchToOnline');
   expect(shell.callsTo('app', 'gmak')).toHaveLength(2);

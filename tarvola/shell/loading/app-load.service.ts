@@ -1,4 +1,3 @@
-import { Location } from '@angular/common';
 import { effect, inject, Injectable, Injector, signal, untracked } from '@angular/core';
 import { Title } from '@angular/platform-browser';
 import { Router } from '@angular/router';
@@ -23,7 +22,6 @@ import { DeadReckoningSessionService } from '#web/motion/dead-reckoning/dead-rec
 import { MotionFileService } from '#web/motion/files/motion-file.service';
 import { ScheduleTemplatesProviderService } from '#web/remote-commands/command/schedule-templates-provider';
 import { SnackbarService } from '#web/shared/snackbar/snackbar.service';
-import { TableSelectionService } from '#web/table/selection/table-selection.service';
 import { SharedMotionNotificationService } from '../notifications/shared-motion-notification.service';
 import { MapScriptService } from './map-script.service';
 
@@ -33,11 +31,9 @@ export class AppLoadService {
   private readonly road = inject(RoadService);
   private readonly injector = inject(Injector);
   private readonly router = inject(Router);
-  private readonly location = inject(Location);
   private readonly title = inject(Title);
   private readonly snackbar = inject(SnackbarService);
   private readonly mapScript = inject(MapScriptService);
-  private readonly tableSelection = inject(TableSelectionService);
   private readonly collections = inject(ItemEntityServices);
   private readonly changes = inject(DataChangesService);
   private readonly itemService = inject(ItemService);
@@ -76,17 +72,9 @@ export class AppLoadService {
     this.mapScript.load();
   }
 
-  /** Builds the open page afresh over fresh data, without loading the document again. */
-  async reload(): Promise<void> {
-    if (this.road.isPhone) this.reloadData();
-    if (!this.road.isDesktop) return;
-
-    // The router's own address would be the detour's while an earlier reload is still under way.
-    const address = this.location.path(true);
-    const wasRefused = (await this.router.navigateByUrl('/', { skipLocationChange: true })) === false;
-    // The user has chosen to stay with the edits on the page, which belong to its selection.
-    this.reloadData(wasRefused);
-    if (!wasRefused) await this.router.navigateByUrl(address);
+  /** Loads all data again. The open page stays, with all that the user has begun on it. */
+  reload(): void {
+    if (this.road.isLocal) this.reloadData();
   }
 
   private setNoticeHandles(): void {
@@ -131,8 +119,7 @@ export class AppLoadService {
     if (!this.road.isLocal) this.sharedMotionNotifications.load();
   }
 
-  private reloadData(keepsSelection = false): void {
-    if (!keepsSelection) this.tableSelection.deselectAll();
+  private reloadData(): void {
     this.changes.everythingChanged();
     this.loadMap();
     this.dashboardService.load();

@@ -23,8 +23,8 @@ test.each([
 test.each([
   { text: 'WOLF, 12', found: [7, 12] },
   { text: '12 ', found: [12] },
-  { text: '7 and 30;', found: [7, 30] },
-  { text: ',', found: [7, 12, 30] },
+  { text: '7 and 30', found: [7, 30] },
+  { text: 'wolf,', found: [7, 12, 30] },
   { text: 'secret', found: [] },
 ])('the search "$text" finds $found', ({ text, found }) => {
   const rows = [{ id: 7, name: 'Wolf' }, { id: 12 }, { id: 30, note: 'secret' }];

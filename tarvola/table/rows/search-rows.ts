@@ -1,7 +1,7 @@
 import { plainValue } from '../config/column-values';
 import type { DatatableColumn } from '../config/datatable-column';
 
-/** The rows in which some searchable column contains some term of the text. */
+/** The rows in which some searchable column contains some term of the text, as every text contains an empty one. */
 export function searchRows<Row>(
   rows: readonly Row[],
   text: string,
@@ -10,10 +10,7 @@ export function searchRows<Row>(
 ): readonly Row[] {
   const terms = separators
     .reduce((pieces, separator) => pieces.flatMap((piece) => piece.split(separator)), [text])
-    .map((piece) => piece.trim().toLowerCase())
-    .filter((term) => term !== '');
-  if (terms.length === 0) return rows;
-
+    .map((piece) => piece.trim().toLowerCase());
   const searched = columns.filter((column) => !column.disableStandardSearch);
   return rows.filter((row) =>
     searched.some((column) => {

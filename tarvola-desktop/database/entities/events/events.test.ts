@@ -55,6 +55,17 @@ describeOnBoth('event tables', () => {
     expect(stored.latitude).toBeCloseTo(48.8566, 3);
   });
 
+  test('a position that is imported again gains a fix, and loses no satellites that only the cloud has counted', async () => {
+    const [withoutFix, counted] = [fix, cloudPosition(2, 12, { satCount: 7, lightCondition: 'TWILIGHT' })];
+    await InsertQuery.orSync(PositionEntity.fromCsvDtos([{ ...withoutFix, ecefX: undefined, fixType: 'NO_FIX' }]));
+    await InsertQuery.orSync(PositionEntity.fromDto(counted));
+    await InsertQuery.orSync(PositionEntity.fromCsvDtos([fix, { ...fix, idDevice: 2 }]));
+    expect(await SelectQuery.all(PositionEntity)).toMatchObject([
+      { idDevice: 1, isValid: true, fixType: 'THREE_D_FIX_VALIDATED', lightCondition: 'BRIGHT', satCount: 0 },
+      { idDevice: 2, isValid: true, lightCondition: 'TWILIGHT', satCount: 7 },
+    ]);
+  });
+
   test('an event that arrives again with a message type moves to its new key and is uploaded again', async () => {
     const event = { ...base, originCode: 'COLLAR', idSensor: 2, alive: false } as const;
     await InsertQuery.do(Object.assign(SeparationEntity.fromDto(event), { isUploaded: true }));

@@ -17,6 +17,8 @@ const PLACE_COLUMNS = [
   'utmZone',
   'utmLetter',
 ];
+const FIX_COLUMNS = ['fixType', 'isValid', 'lightCondition'];
+const SATELLITE_COLUMNS = ['satCount', 'satChannels'];
 
 @Table('position_entity')
 export class PositionEntity extends AbstractEventEntity {
@@ -78,11 +80,18 @@ export class PositionEntity extends AbstractEventEntity {
   }
 
   static override localSyncColumns() {
-    return [...super.localSyncColumns(), ...PLACE_COLUMNS, 'satCount', 'satChannels'];
+    return [...super.localSyncColumns(), ...PLACE_COLUMNS, ...FIX_COLUMNS, ...SATELLITE_COLUMNS];
   }
 
-  /** A position that yields no coordinates must not wipe a stored fix. */
+  /**
+   * A position without coordinates must not wipe a stored fix, nor one without satellites the stored ones. What the cloud
+   * says of a fix stands; only a position that had none takes that over too.
+   */
   static guardedColumns() {
-    return { columns: PLACE_COLUMNS, needs: 'latitude' };
+    return [
+      { columns: PLACE_COLUMNS, condition: 'excluded.latitude is not null' },
+      { columns: FIX_COLUMNS, condition: 'excluded.latitude is not null and position_entity.latitude is null' },
+      { columns: SATELLITE_COLUMNS, condition: 'excluded."satCount" > 0' },
+    ];
   }
 }

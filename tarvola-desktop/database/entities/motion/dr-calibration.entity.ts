@@ -32,6 +32,7 @@ export class DrCalibrationEntity {
   @Column('integer') numberOfPositions!: number;
   /** Part of the table, but never set. */
   @Column('integer') skipPercent?: number;
+  @Column('text') fixTimesJson?: string;
   @Column('text') configJson?: string;
   @Column('text') sampleJson?: string;
   @Column('text') attitudeJson?: string;
@@ -52,6 +53,7 @@ export class DrCalibrationEntity {
     this.cost = dto.cost;
     this.cost2 = dto.cost2 ?? null;
     this.correctionConfigJson = toJson(dto.correctionConfig) ?? null;
+    this.fixTimesJson = toJson(dto.fixTimes);
     this.configJson = toJson(dto.config);
     this.sampleJson = toJson(dto.sample);
     this.attitudeJson = toJson(dto.attitude);
@@ -96,6 +98,7 @@ export class DrCalibrationEntity {
       dataCount: await SelectBaseQuery.keyValuesCount(DrDataEntity, own),
       refineSteps,
       refineProgress: refineProgress(refineSteps),
+      fixTimes: detail<string[]>(this.fixTimesJson),
       config: detail<NonNullable<DrCalibrationDto['config']>>(this.configJson),
       sample: detail<NonNullable<DrCalibrationDto['sample']>>(this.sampleJson),
       attitude: detail<NonNullable<DrCalibrationDto['attitude']>>(this.attitudeJson),

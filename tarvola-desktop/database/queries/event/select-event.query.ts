@@ -77,6 +77,13 @@ export class SelectEventQuery {
     return rows.map(({ composite }) => composite);
   }
 
+  /** Those of the devices that have an event of the kind to upload. */
+  static async waitingDeviceIds(kind: EventClass, deviceIds: readonly number[]): Promise<number[]> {
+    const from = SelectBaseQuery.from(kind, [BuildQuery.keyInArray(kind, 'idDevice', deviceIds), awaitsUpload()]);
+    const rows = await SelectBaseQuery.raw(kind, sql<{ idDevice: number }>`select distinct "idDevice" ${from}`);
+    return rows.map(({ idDevice }) => idDevice);
+  }
+
   /** Any one of the devices that has an event of the kind to upload. */
   static async findUploadDeviceId(kind: EventClass, deviceIds: readonly number[]): Promise<number | undefined> {
     const conditions = [BuildQuery.keyInArray(kind, 'idDevice', deviceIds), awaitsUpload()];

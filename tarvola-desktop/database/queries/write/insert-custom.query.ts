@@ -1,3 +1,4 @@
+import { setImmediate } from 'node:timers/promises';
 import { ItemHelpGeneric } from '#common/channel/item-help-generic';
 import type { ItemTarget } from '#common/records/enumerations/item';
 import type { AnyItemDto } from '#common/records/items/any-item';
@@ -5,10 +6,12 @@ import type { DeploymentDto } from '#common/records/items/deployment';
 import type { CollarDto, DeviceDto, TrapDto } from '#common/records/items/device';
 import type { ScheduleDto } from '#common/records/schedules/schedule';
 import type { VirtualFenceConstructionRuleDto } from '#common/records/schedules/virtual-fence';
+import { Lib } from '#desktop/support/lib';
 import { UserEntity } from '../../entities/account/user.entity';
 import { DeviceEntity } from '../../entities/catalogue/device.entity';
 import { CollarEntity } from '../../entities/devices/collar.entity';
 import { CollarDownloadEntity } from '../../entities/downloads/collar-download.entity';
+import type { AbstractEventEntity } from '../../entities/events/abstract-event.entity';
 import { BootloaderVersionEntity } from '../../entities/firmware/bootloader-version.entity';
 import { FirmwareVersionEntity } from '../../entities/firmware/firmware-version.entity';
 import { NotificationAddressEntity } from '../../entities/forwarding/notification-address.entity';
@@ -21,15 +24,21 @@ import { ShareEntity } from '../../entities/items/share.entity';
 import { ParameterDataEntity } from '../../entities/parameters/parameter-data.entity';
 import { ScheduleEntity } from '../../entities/schedules/schedule.entity';
 import { DeviceHelp } from '../../help/device.help';
+import { EventHelp } from '../../help/event.help';
 import { type ItemClass, ItemHelp, type ItemKind } from '../../help/item.help';
 import { SensorHelp } from '../../help/sensor.help';
+import { classOf } from '../../schema/row-class';
 import { sourceOf } from '../../source/sources';
 import { DeleteRowsQuery } from '../delete-rows.query';
 import { InsertRowsQuery } from '../insert-rows.query';
 import { RelationQuery } from '../relation.query';
 import { SelectIdQuery } from '../select/select-id.query';
 import { DeleteCustomQuery } from './delete-custom.query';
+import { retryDeadlocks } from './retry-deadlocks';
 import { fenceRows, insertFences, insertSchedules, scheduleRows } from './schedule-rows';
+import { slices } from './slices';
+
+const LOCAL_EVENTS_PER_COMMIT = 4000;
 
 /** Stores transfer records that spread over several tables, the parent rows first. */
 export class InsertCustomQuery {
@@ -172,6 +181,25 @@ export class InsertCustomQuery {
     await InsertRowsQuery.do(ItemEntity.fromIds(CollarEntity, ids));
     await InsertRowsQuery.do(DeviceEntity.fromIds(CollarEntity, ids));
     await InsertRowsQuery.do(CollarEntity.fromIds(ids));
+  }
+
+  /**
+   * Stores events that were read or imported here. Each slice goes together with the marks that have it uploaded, so that
+   * no synchronisation sees the one without the other, and none is forgotten when the rest never comes.
+   */
+  static async localEvents(events: readonly AbstractEventEntity[]): Promise<void> {
+    for (const slice of slices(events, LOCAL_EVENTS_PER_COMMIT)) {
+      const collarIds = [...new Set(slice.map(({ idDevice }) => idDevice))].toSorted();
+      const isForCloud = EventHelp.isUpload(classOf(slice[0])) && !Lib.isAdmin;
+      await retryDeadlocks(() =>
+        sourceOf().transaction(async () => {
+          if (isForCloud) await InsertCustomQuery.enableUploads(collarIds);
+          await InsertRowsQuery.orSync(slice);
+        }),
+      );
+      // SQLite works synchronously; this lets the shell answer in between.
+      await setImmediate();
+    }
   }
 
   /** Marks the collars as having events to upload. */

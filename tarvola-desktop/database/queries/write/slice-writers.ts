@@ -15,12 +15,12 @@ export const POSTGRES_PARAMETER_LIMIT = 65_535;
  */
 export function sliceWriter(source: DataSource, rowClass: RowClass, overwrite: readonly string[]): SliceWriter {
   const table = tableOf(rowClass);
-  const guard = rowClass.guardedColumns?.();
+  const guards = rowClass.guardedColumns?.() ?? [];
   const assignments = overwrite.map((name) => {
     const column = quote(table.column(name).name);
-    return guard?.columns.includes(name)
-      ? `${column} = case when excluded.${quote(guard.needs)} is null
-          then ${quote(table.name)}.${column} else excluded.${column} end`
+    const guard = guards.find(({ columns }) => columns.includes(name));
+    return guard
+      ? `${column} = case when ${guard.condition} then excluded.${column} else ${quote(table.name)}.${column} end`
       : `${column} = excluded.${column}`;
   });
   const conflict = overwrite.length
@@ -44,8 +44,10 @@ function sqliteWriter(
   return (rows) =>
     source.transaction(async () => {
       let written = 0;
+      const values: unknown[] = columns.map(() => null);
       for (const row of rows) {
-        const { changes, lastInsertRowid } = insert.run(...columns.map((column) => storedValue(row, column)));
+        for (let index = 0; index < columns.length; index++) values[index] = storedValue(row, columns[index]);
+        const { changes, lastInsertRowid } = insert.run(values);
         written += changes;
         if (generated && changes > 0 && fieldOf(row, generated) == null) {
           setField(row, generated, Number(lastInsertRowid));

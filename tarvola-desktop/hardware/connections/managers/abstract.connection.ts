@@ -4,7 +4,8 @@ import type { DeviceConnection } from '#common/records/devices/connection';
 import { CatchUtil } from '#desktop/support/catch.util';
 import { Lib } from '#desktop/support/lib';
 import type { DeviceIdentity } from '../../device-identity';
-import { isSameReference, OpenCalls } from '../open-calls';
+import { isSameReference } from '../../live-records';
+import { OpenCalls } from '../open-calls';
 
 export type AnyDevice = DeviceIdentity | DeviceConnection;
 

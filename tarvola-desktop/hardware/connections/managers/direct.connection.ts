@@ -3,6 +3,7 @@ import type { DeviceConnection } from '#common/records/devices/connection';
 import type { ScheduleType } from '#common/records/enumerations/schedule';
 import type { ScheduleDto } from '#common/records/schedules/schedule';
 import type { VirtualFenceConstructionRuleDto } from '#common/records/schedules/virtual-fence';
+import { CatchUtil } from '#desktop/support/catch.util';
 import { ConvertHardware } from '../../conversion/convert.hardware';
 import type { DeviceIdentity } from '../../device-identity';
 import type { CallHandle, FlashProgressHandler } from '../../driver-call';
@@ -29,8 +30,13 @@ export abstract class DirectConnection extends AbstractConnection {
     return this.busyCall(() => ServiceHardware.read.dataCall(options));
   }
 
-  static deleteData(connection: DeviceConnection) {
-    return this.busy(() => ServiceHardware.deleteData(connection));
+  /** Half a deletion changes the amounts too. */
+  static async deleteData(connection: DeviceConnection): Promise<void> {
+    try {
+      await this.busy(() => ServiceHardware.deleteData(connection));
+    } finally {
+      await this.reloadDevice(connection).catch(CatchUtil.ignore());
+    }
   }
 
   static writeParameter(connection: DeviceConnection, values: ParameterDataEntry[]) {

@@ -34,6 +34,16 @@ test('closing the "Connecting" window cancels the call, and the stick listens ag
   await expectListening();
 });
 
+test('whoever asks again for the next collar shares the call, and its window ends it for all', async () => {
+  await hear();
+  control.setMagnet({ device, isOn: true });
+  const calls = [service.connectRfDevice(), service.connectRfDevice()];
+  await expect.poll(() => ProgressWindowService.isOpen('Connecting'), patiently).toBe(true);
+  ProgressWindowService.close();
+  const cancelled = { success: false, error: 'cancel' };
+  expect(await Promise.all(calls)).toEqual([cancelled, cancelled]);
+});
+
 test('a loaded collar is written and read, and a refused value does not leave the stick deaf', async () => {
   const heard = await hear();
   expect(await service.loadDevice(heard)).toEqual({ success: true });

@@ -28,6 +28,7 @@ export class RFConnection extends AbstractConnection {
   protected static override stops = 0;
 
   private static listening?: CallHandle<unknown>;
+  private static connecting?: Promise<void>;
 
   static set({ timeout }: ConnectionConfig['rf']): void {
     ServiceHardware.rfSetTimeout(timeout);
@@ -79,9 +80,9 @@ export class RFConnection extends AbstractConnection {
     this.announce(this.isIn(connection) ? 'onDeviceReload' : 'onDeviceConnect', connection);
   }
 
-  /** Connects to whichever device wakes up first. */
+  /** Connects to whichever device wakes up first. Who asks meanwhile waits for the same one. */
   static connectDevice(): Promise<void> {
-    return this.connect('connect device');
+    return (this.connecting ??= this.connect('connect device').finally(() => (this.connecting = undefined)));
   }
 
   static loadDevice(connection: DeviceConnection): Promise<void> {

@@ -3,6 +3,7 @@ import type { DeviceItemDto } from '#common/records/items/device';
 import { DeviceHelp } from '#desktop/database/help/device.help';
 import { CatchUtil } from '#desktop/support/catch.util';
 import { Lib } from '#desktop/support/lib';
+import { LiveRecords } from '../../live-records';
 import { QueryHardware } from '../../query.hardware';
 import { managerOf } from '../device-list';
 
@@ -40,7 +41,7 @@ export async function reloadDatabaseDevice(connection: DeviceConnection): Promis
     return;
   }
   const stored = await QueryHardware.getConnectedDevice(kind, connection.deviceId);
-  connection.device = stored && { ...stored, ...settingsOf(connection) };
+  LiveRecords.learn(connection, { device: stored && { ...stored, ...settingsOf(connection) } });
 }
 
 async function refreshFirmwareLists(connection: DeviceConnection): Promise<void> {

@@ -1,4 +1,4 @@
-import { bigint, blob, boolean, double, integer, required, text, varchar } from '../../schema/column';
+import { bigint, blob, boolean, integer, required, text, varchar } from '../../schema/column';
 import { foreignKey, primaryKey, type Table } from '../../schema/table';
 import type { DatabaseKind } from '../../schema/dialect';
 
@@ -205,7 +205,7 @@ export const catalogueTables = (kind: DatabaseKind): Table[] => [
       unit: varchar,
       offset: integer,
       // Factors can be fractions, which only SQLite keeps in an integer column.
-      factor: kind === 'postgres' ? double : integer,
+      factor: integer,
       description: varchar,
       subcategory: varchar,
       orderInSubcategory: integer,

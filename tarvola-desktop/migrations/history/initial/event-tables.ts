@@ -1,6 +1,5 @@
 import { bigint, boolean, type Columns, double, integer, real, required, text, varchar } from '../../schema/column';
 import { primaryKey, type Table } from '../../schema/table';
-import type { DatabaseKind } from '../../schema/dialect';
 
 const eventColumns: Columns = {
   composite: required(varchar),
@@ -25,7 +24,7 @@ const eventIndexes = (abbreviation: string): Table['indexes'] => ({
   [`ix_${abbreviation}_idData`]: ['idData'],
 });
 
-export const eventTables = (kind: DatabaseKind): Table[] => [
+export const eventTables: Table[] = [
   {
     name: 'activity_entity',
     primaryKey: primaryKey('PK_b598f0d08c1179a828359f69db8', 'composite'),
@@ -46,8 +45,7 @@ export const eventTables = (kind: DatabaseKind): Table[] => [
     columns: {
       ...eventColumns,
       logType: text,
-      // Log values are unsigned 32-bit numbers; only SQLite's integer is wide enough for them.
-      value: kind === 'postgres' ? bigint : integer,
+      value: integer,
     },
   },
   {

@@ -11,13 +11,15 @@ import type { CalibrationRecord } from '../../library/calibration/calibration-re
 import type { CalibrateSettings } from '../../library/config/calibrate.config';
 import { DeadReckoningEndpoint } from '../../library/dead-reckoning.endpoint';
 import { type Calibration, DrQueryService, withLibraryTypes } from '../dr-query.service';
+import { trackOf } from '../paths';
 
 /** What a calibration run starts from. Its settings are its own; the earlier results that it holds are reused. */
 export type TrialRecord = CalibrationRecord & { collarId: number; config: CalibrateSettings };
 
 function toSummary(calibration: Calibration): DrCalibrationDto {
   const summary: DrCalibrationDto = { ...calibration };
-  for (const result of ['config', 'sample', 'attitude', 'locals', 'correctionConfig'] as const) delete summary[result];
+  const details = ['fixTimes', 'config', 'sample', 'attitude', 'locals', 'correctionConfig'] as const;
+  for (const detail of details) delete summary[detail];
   if (summary.optimize) summary.optimize = toOptimizeSummary(summary.optimize);
   return summary;
 }
@@ -53,7 +55,7 @@ export class DrStateService {
     delete state.calibrationId;
     DrStateService.isDone = false;
     DrStateService.recalibratedIds.clear();
-    await DrStateService.loadPositions(session.collarId, calibrations);
+    await DrStateService.loadPositions(DrStateService.sorted);
   }
 
   static shouldContinue(): boolean {
@@ -135,24 +137,15 @@ export class DrStateService {
     return { collarId, accSession, magSession, config: structuredClone(config), locals, attitude, sample };
   }
 
-  private static async loadPositions(collarId: number, calibrations: Calibration[]): Promise<void> {
+  private static async loadPositions(calibrations: Calibration[]): Promise<void> {
     DrStateService.positionsById.clear();
     Check.do(calibrations.length > 0, `${ErrorEnum.NOT_FOUND}: the session has no calibrations`);
-    const positions = await DrQueryService.getPositions(
-      collarId,
-      calibrations[0].startDate,
-      calibrations.at(-1)?.endDate,
-    );
-    let start = 0;
-    for (const { id, endDate, numberOfPositions } of calibrations) {
-      const end = positions.findIndex(({ acquisitionTime }) => acquisitionTime === endDate);
-      const own = positions.slice(start, end + 1);
-      Check.do(
-        own.length === numberOfPositions,
-        `${ErrorEnum.UNEXPECTED_POSITION_COUNT} ${own.length}!=${numberOfPositions}`,
-      );
-      DrStateService.positionsById.set(id, own);
-      start = end;
+    for (const calibration of calibrations) {
+      const { fixes } = await trackOf(calibration);
+      const { id, numberOfPositions } = calibration;
+      const mismatch = `${ErrorEnum.UNEXPECTED_POSITION_COUNT} ${fixes.length}!=${numberOfPositions}`;
+      Check.do(fixes.length === numberOfPositions, mismatch);
+      DrStateService.positionsById.set(id, fixes);
     }
   }
 }

@@ -1,6 +1,8 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { DrPositionDto } from '#common/records/motion/dead-reckoning';
+import { PositionEntity } from '#desktop/database/entities/events/position.entity';
 import { recalibrateCutoff } from '#desktop/database/entities/motion/refine-keys';
+import { DeleteQuery } from '#desktop/database/queries/delete.query';
 import { hour } from '#desktop/database/testing/seed';
 import { Lib } from '#desktop/support/lib';
 import type { CalibrationRecord } from '../../library/calibration/calibration-result';
@@ -203,8 +205,24 @@ test('a logout, which cancels the run and ends its workers, leaves no error behi
   expect(DeadReckoningDao.status().error).toBeUndefined();
 });
 
-test('a run does not start when the fixes have changed', async () => {
+test('fixes that come later belong to no calibration, and a fix that has gone stops the run', async () => {
   await prepare(daily(6));
+  costOf = () => {
+    DeadReckoningDao.cancel();
+    return 10;
+  };
+  await DeadReckoningDao.work(await session());
   await addCollar(COLLAR, [{ acquisitionTime: hour(5), latitude: 52, longitude: 13 }]);
-  await expect(DeadReckoningDao.generate(await session())).rejects.toBe('unexpected position count 7!=6');
+  costOf = () => 10;
+  await DeadReckoningDao.work(await session());
+  expect(DeadReckoningDao.status().error).toBeUndefined();
+  const [{ id, dataCount }] = await stored();
+  expect(dataCount).toBe(5);
+  const correct = vi.spyOn(DeadReckoningEndpoint, 'correct').mockResolvedValue({ collarId: COLLAR });
+  await DeadReckoningDao.getPaths(id, await DeadReckoningDao.getPositions(await session()));
+  expect(correct.mock.calls.map(([fixes]) => fixes[0].acquisitionTime)).toEqual(daily(5).map((day) => hour(24 * day)));
+
+  const listed = await session();
+  await DeleteQuery.all(PositionEntity);
+  await expect(DeadReckoningDao.generate(listed)).rejects.toBe('unexpected position count 0!=6');
 });

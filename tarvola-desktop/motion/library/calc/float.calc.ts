@@ -92,9 +92,12 @@ export class FloatCalc {
     return result;
   }
 
-  /** How many samples a centred window takes on each side. */
+  /**
+   * How many samples a centred window takes on each side. At common sample rates a window is a whole number of samples
+   * but for the clock's jitter, which must not decide on which side of a half it lies.
+   */
   static halfWindow(window: number): number {
-    return Math.max(0, Math.round((window - 1) / 2));
+    return Math.max(0, Math.round((Math.round(1000 * window) / 1000 - 1) / 2));
   }
 
   /** Centred; the ends hold the nearest full window's mean. An array shorter than the window gives its own mean. */

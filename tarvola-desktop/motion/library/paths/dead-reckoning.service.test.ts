@@ -4,6 +4,7 @@ import { BasicCalc } from '../calc/basic.calc';
 import { CoordinateCalc } from '../calc/coordinate.calc';
 import type { CalibrateSettings } from '../config/calibrate.config';
 import { DeadReckoningEndpoint } from '../dead-reckoning.endpoint';
+import { DegUtil } from '../foundation/deg.util';
 import { TimeUtil } from '../foundation/time.util';
 import { ProcessImportService } from '../process/process-import.service';
 import { meanMiss, pointsOf, useWalk } from '../testing/use-walk';
@@ -69,6 +70,13 @@ test('one call on workers gives the paths of the true walk, with their statistic
   expect(bin).toHaveLength(fixes.length - 1);
   const points = bin.flatMap((path) => pointsOf(path, 11));
   expect(meanMiss(walk, points)).toBeLessThan(4);
+  // The heading is that of the path's own steps.
+  const turns = points.slice(1).flatMap((point, i) => {
+    const [from, to] = [points[i], point].map(CoordinateCalc.fromDeg);
+    const turn = point.rest[5] - DegUtil.fromRadian(CoordinateCalc.headingAngle(from, to));
+    return point.rest[0] > 5 ? [Math.abs(((turn + 540) % 360) - 180)] : [];
+  });
+  expect(BasicCalc.median(turns)).toBeLessThan(2);
   const walking = points.map(({ rest }) => rest).filter(([, speed]) => speed > 0.5);
   const [distance, speed, roll, pitch, vedba] = [0, 1, 2, 3, 4].map((field) =>
     BasicCalc.median(walking.map((values) => Math.abs(values[field]))),

@@ -1,8 +1,10 @@
 import { BasicCalc } from '../calc/basic.calc';
 import { FloatCalc } from '../calc/float.calc';
 import { XYCalc } from '../calc/xy.calc';
+import { CalibrationState } from '../calibration/calibration-state';
 import { DeadReckoningConfig } from '../config/dead-reckoning.config';
 import { DegUtil } from '../foundation/deg.util';
+import type { Vector2 } from '../foundation/types';
 import type { CoordinateStats, CorrectedDrData, SegmentStats, SensorStats } from './dr-data';
 
 const plainKeys = ['roll', 'pitch', 'vedba'] as const;
@@ -22,8 +24,13 @@ function sensorStats({ stats, dataCount }: CorrectedDrData, start: number, end: 
   }
   const { headingX, headingY } = stats;
   if (headingX && headingY) {
-    const average = DegUtil.fromRadian(XYCalc.headingAngle([sum(headingX.average), sum(headingY.average)]));
-    result.heading = { average, delta: DegUtil.fromRadian(sum(headingX.delta)) / seconds };
+    // The sums are those of the sensor, which the calibration's angle turns into the animal's.
+    const direction: Vector2 = [sum(headingX.average), sum(headingY.average)];
+    XYCalc.rotate(direction, CalibrationState.optimize.angle);
+    result.heading = {
+      average: DegUtil.fromRadian(XYCalc.headingAngle(direction)),
+      delta: DegUtil.fromRadian(sum(headingX.delta)) / seconds,
+    };
   }
   return result;
 }

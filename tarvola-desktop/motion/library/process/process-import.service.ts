@@ -80,7 +80,8 @@ export class ProcessImportService {
     // A single sample has no interval to step through.
     if (time.length < 2) return emptyChunk();
     const field = ProcessImportService.magImport(time);
-    if (field.time.length === 0) return emptyChunk();
+    // Where the field is not recorded, a reading from before says nothing.
+    if (!(field.time[field.time.length - 1] >= time[0])) return emptyChunk();
     return { time, acc, mag: alignField(field, time, alignedLists(time.length)), startAcc, endAcc };
   }
 
@@ -137,12 +138,10 @@ export class ProcessImportService {
   private static magImport(accTimes: Float64Array): TimedSamples {
     const { startTime, endTime } = TimeUtil.startEnd(accTimes);
     return reading(DataTypeEnum.MAG, () => {
-      const { startSector, endSector } = ImportService.session;
-      const first = Math.max(startSector, SectorFindService.index(startTime) - 1);
-      const end = Math.min(endSector, SectorFindService.index(endTime) + 2);
-      const { sectors, data } = SectorImportService.multiple(first, Math.max(0, end - first), fieldLists);
-      // The last sector only lends its time to the spacing of the one before.
-      return timedSamples({ sectors: sectors.slice(0, -1), data }, fieldTimes);
+      const first = SectorFindService.index(startTime);
+      // The sector behind the span lends its time to the spacing of the one before.
+      const last = Math.min(SectorFindService.index(endTime) + 1, ImportService.session.endSector);
+      return timedSamples(SectorImportService.multiple(first, last - first + 1, fieldLists), fieldTimes);
     });
   }
 }

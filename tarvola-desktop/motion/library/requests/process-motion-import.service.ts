@@ -23,7 +23,7 @@ export class ProcessMotionImportService {
   private static cursor?: SectorRange & { session: MotionSessionDto };
 
   static start(startTime: number, endTime: number, session: MotionSessionDto): void {
-    const range = ImportService.withRecording(session, () => SectorFindService.coveringRange(startTime, endTime));
+    const range = ImportService.withRecording(session, () => SectorFindService.range(startTime, endTime));
     ProcessMotionImportService.cursor = { ...range, session };
   }
 
@@ -37,7 +37,7 @@ export class ProcessMotionImportService {
     const { cursor } = ProcessMotionImportService;
     if (!cursor || ProcessMotionImportService.isDone()) return undefined;
     const { session, startIndex, endIndex } = cursor;
-    const amount = Math.min(ImportConfig.sectorAmount, endIndex - startIndex + 1);
+    const amount = Math.min(ImportConfig.sectorAmount, endIndex - startIndex);
     cursor.startIndex += amount;
     return ImportService.withRecording(session, () => ProcessMotionImportService.dataImport(startIndex, amount));
   }

@@ -13,11 +13,12 @@ function readSamples({ startDate, endDate, sampleSize = 0, startsAtJoin }: DataR
   // Here a window owns its end, so the window after a join leaves that instant out.
   const isInside = (time: number) => (startsAtJoin ? time > startTime : time >= startTime) && time <= endTime;
   const { startIndex, endIndex } = SectorFindService.range(startTime, endTime);
-  const step = (endIndex - startIndex) / sampleSize;
+  const last = endIndex - 1;
+  const step = (last - startIndex) / sampleSize;
   const samples: SingleSample[] = [];
   let previousIndex: number | undefined;
   for (let i = 1; i <= sampleSize; i++) {
-    const index = Math.min(Math.round(startIndex + step * i), endIndex);
+    const index = Math.min(Math.round(startIndex + step * i), last);
     if (index === previousIndex) continue;
     previousIndex = index;
     const sample = SectorImportService.single(index);

@@ -26,7 +26,6 @@ import type {
 } from './sector-records';
 
 export const FALLBACK_SAMPLE_RATE = 25;
-const TIME_BYTES = 10;
 const MARKER_BYTES = 3;
 
 export interface RawSector extends RawSectorDto {
@@ -73,9 +72,13 @@ export class SectorImportService {
     return { sectors, data };
   }
 
+  /** Nothing for a sector that is stored one byte early, either: it has lost the low byte of its time. */
   static time(index: number): SectorPoint | undefined {
-    const time = SectorParseService.time(SectorImportService.headerTimeBuffer(index));
-    return typeof time === 'number' ? { index, time } : undefined;
+    const { binFormat, dataType } = ImportService.session;
+    const bytes = SectorImportService.buffer(index, ImportConfig.sectorHeaderSize);
+    const time = SectorParseService.time(bytes);
+    const isUsable = typeof time === 'number' && !SectorCorrectService.isShifted(bytes, binFormat, dataType);
+    return isUsable ? { index, time } : undefined;
   }
 
   static times(index: number, amount: number): SectorTime[] {
@@ -172,10 +175,6 @@ export class SectorImportService {
 
   static headerBuffer(index: number): Uint8Array {
     return SectorImportService.buffer(index, ImportConfig.sectorHeaderSize + MARKER_BYTES);
-  }
-
-  static headerTimeBuffer(index: number): Uint8Array {
-    return SectorImportService.buffer(index, TIME_BYTES);
   }
 
   static magSampleBuffer(index: number): [start: Uint8Array, end: Uint8Array] {

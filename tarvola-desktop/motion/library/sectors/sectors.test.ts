@@ -4,6 +4,7 @@ import { expect, test } from 'vitest';
 import { MotionEndpoint } from '../motion.endpoint';
 import { expectClose, useMotionFiles } from '../testing/use-motion-files';
 import { ImportService } from './import.service';
+import { SectorFindService } from './sector-find.service';
 import { SectorHeaderParseService } from './sector-header-parse.service';
 import { SectorImportService } from './sector-import.service';
 import { SectorParseService } from './sector-parse.service';
@@ -55,6 +56,24 @@ test('erased sectors, empty ones and the end of the file have no time', async ()
   const { session } = await write({ runs: [{ sectors: 3 }, erased(1), { fill: 0, sectors: 1 }] });
   const times = ImportService.withRecording(session, () => SectorImportService.times(2, 4));
   expect(times).toEqual([expect.any(Number), 'erased', undefined, undefined]);
+});
+
+test.each([64, 200])('a time is found in its own sector beside %d erased ones', async (gap) => {
+  const run = { sectors: 300, repeatEvery: 4 };
+  const { session } = await write({ runs: [run, erased(gap), { ...run, shifted: [3] }] });
+  ImportService.withRecording(session, () => {
+    const start = SectorImportService.time(0)!.time;
+    const holders = [...Array(299).keys(), ...Array.from({ length: 299 }, (_, index) => 300 + gap + index)];
+    const found = holders.map((_, index) =>
+      SectorFindService.index(start + 6640 * (index + (index > 298 ? 1.5 : 0.5))),
+    );
+    // A sector that is stored one byte early has no time of its own.
+    expect(found).toEqual(holders.map((sector) => (sector === 303 + gap ? sector - 1 : sector)));
+    expect(SectorFindService.range(start + 6640 * 299.5, start + 6640 * 303.5)).toEqual({
+      startIndex: 299,
+      endIndex: 304 + gap,
+    });
+  });
 });
 
 test('an old sector holds one triple more than is decoded; an erased one makes room for the last', async () => {

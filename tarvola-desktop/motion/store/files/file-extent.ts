@@ -3,7 +3,6 @@ import { SECTOR_IN_BLOCK } from '../../library/sectors/sector-layout';
 import { header } from './file-format';
 import { MotionFileUtil } from './motion-file.util';
 import {
-  blockPadding,
   blocksOf,
   BYTE_IN_BLOCK,
   BYTE_IN_MOTION_HEADER,
@@ -22,21 +21,15 @@ export type FileExtent = Pick<
 >;
 
 /**
- * What becomes of the sectors after a file's last whole block. A device delivers them again with the next read, so
- * there they are cut; in any other file they are the only copy, and the block is filled up.
+ * How much of a file its row describes. The file may have grown, or another recording may have taken its place; the
+ * time of the last counted sector tells.
  */
-export type Remainder = 'cut' | 'fill' | 'keep';
-
-export function alignToBlocks(name: string, remainder: Remainder): void {
-  const size = MotionFileUtil.size(name);
-  if (size < BYTE_IN_BLOCK) return MotionFileUtil.append(name, blockPadding(size));
-  const isAligned = (excess: number) => excess === 0 || (excess === BYTE_IN_MOTION_HEADER && header(name));
-  if (remainder === 'keep' || isAligned(size % BYTE_IN_BLOCK)) return;
-  if (remainder === 'cut') return MotionFileUtil.truncate(name, size % BYTE_IN_BLOCK);
-
-  const wholeSectors = size - (size % BYTE_IN_SECTOR);
-  MotionFileUtil.truncate(name, size - wholeSectors);
-  if (!isAligned(wholeSectors % BYTE_IN_BLOCK)) MotionFileUtil.append(name, blockPadding(wholeSectors));
+export function describedPart(bin: FileExtent & Pick<MotionBinDto, 'name'>): 'all' | 'beginning' | 'none' {
+  const { name, numberOfBlocks, numberOfSectors, latestSectorTime, hasHeader } = bin;
+  const blocks = blocksOf(MotionFileUtil.size(name));
+  const isThere = sectorTimeAt(name, numberOfSectors - 1, hasHeader) === latestSectorTime;
+  if (!isThere || blocks < numberOfBlocks) return 'none';
+  return blocks === numberOfBlocks ? 'all' : 'beginning';
 }
 
 /** Reads back from the end to the last recorded sector. Nothing for a file in which all are erased. */

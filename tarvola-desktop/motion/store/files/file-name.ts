@@ -52,7 +52,13 @@ export function isValidFilename(name: string): boolean {
   return CatchUtil.try(() => parseName(name)) === undefined;
 }
 
+const PARTIAL = '.part';
+
 /** The name under which a file arrives in the motion folder. Scans pass it over until it gets its real one. */
 export function partialName(name: string): string {
-  return `${name}.part`;
+  return `${name}${PARTIAL}`;
+}
+
+export function isPartialName(name: string): boolean {
+  return name.endsWith(PARTIAL) && isValidFilename(name.slice(0, -PARTIAL.length));
 }

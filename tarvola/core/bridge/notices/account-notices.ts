@@ -24,7 +24,7 @@ export const accountNotices: NoticeRules = {
   },
   notification: {
     addAddress: texts('Added address successfully.', 'Failed to add address.'),
-    addRule: texts('Added notification rule successfully.', 'Failed to add notification rule.'),
+    addRule: texts(undefined, 'Failed to add notification rule.'),
     deleteRule: texts('Deleted notification rule successfully.', 'Failed to delete notification rule.'),
     deleteRules: texts('Deleted notification rules successfully.', 'Failed to delete notification rules.'),
   },

@@ -1,4 +1,5 @@
 import type { DeviceReference } from '#common/records/devices/connection';
+import { cloudReason } from '../../requests/failure-message';
 import { readDataWarning } from '../error-texts';
 import { cancellable, notice, type NoticeRules, silent, silentOn } from './notice-rule';
 
@@ -7,6 +8,9 @@ function onDevice(success: string, failure: string) {
   return (message: string | undefined, { deviceId }: DeviceReference) =>
     notice(message, `${success} device ${deviceId}.`, `Failed to ${failure} device ${deviceId}.`);
 }
+
+/** A refusal is the cloud's to explain. */
+const refusal = (message: string | undefined) => ({ error: cloudReason(message) });
 
 export const deviceNotices: NoticeRules = {
   connectionCall: {
@@ -45,6 +49,8 @@ export const deviceNotices: NoticeRules = {
     deleteData: onDevice('Data deleted successfully from', 'delete data from'),
   },
   command: {
+    addRemoteCommand: refusal,
+    validateRemoteCommand: refusal,
     getScheduleTemplates: (message) =>
       silentOn(['need to be online'], message, notice(message, undefined, 'Failed to get schedule templates.')),
     scheduleFromXmlString: (message) =>

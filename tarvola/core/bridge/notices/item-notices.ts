@@ -8,6 +8,8 @@ function devices(kind: string, ids: number[]): string {
 
 export const itemNotices: NoticeRules = {
   item: {
+    // The page of an item that the user may not see offers to ask for it.
+    get: (message) => silentOn(['unauthorized', 'not found'], message, { error: message }),
     getMyRequestedShares: (message) => silentOn(['need to be online'], message, { error: message }),
     add: (message, kind) =>
       silentOn(['You may request permission from', 'is not yet registered by any user'], message, {

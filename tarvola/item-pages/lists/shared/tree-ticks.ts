@@ -21,12 +21,16 @@ export function syncTreeSelectionFromDatatable(kind: MemberTarget, isListed: (id
   });
 }
 
-/** The selection of a list that starts with the ids it was sent, else with the item selection, and then leads it. */
+/**
+ * The selection of a list that starts with the ids it was sent, else with the item selection, and then leads it. Their rows
+ * come first: what the list's actions are about must be in sight.
+ */
 export function selectionSharedWithTree(kind: MemberTarget): DatatableSelectConfig {
   const { byId } = inject(ItemEntityServices).of(kind);
   syncTreeSelectionFromDatatable(kind, (id) => byId().has(id));
   const initialSelection: unknown = inject(Router).currentNavigation()?.extras.state?.['initialSelection'];
-  return Array.isArray(initialSelection)
-    ? { key: 'id', initial: initialSelection.map(Number) }
-    : { key: 'id', initial: inject(TreeSelectionService).selectedIdsFor(kind), disableSortInitialToTop: true };
+  const initial = Array.isArray(initialSelection)
+    ? initialSelection.map(Number)
+    : inject(TreeSelectionService).selectedIdsFor(kind);
+  return { key: 'id', initial };
 }

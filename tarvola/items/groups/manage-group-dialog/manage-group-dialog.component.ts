@@ -53,6 +53,7 @@ export class ManageGroupDialogComponent extends DialogContent<{ memberIds: reado
     ...selectionTable,
     uniqueId: 'manage_group_tarvola',
     title: 'Manage Group',
+    trackBy: (_index, { group }) => group.id,
     columns: [{ fieldName: 'groupName', headerName: 'Group Name', trim: 18 }, memberCountColumn('Members')],
     headerIconButtons: [
       { icon: 'add', hoverText: 'Add a new group', onClick: () => this.addGroup() },

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, inject, input, output } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, inject, input, type OnInit, output } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { FormControl, type FormGroupDirective, NonNullableFormBuilder, ReactiveFormsModule } from '@angular/forms';
 import { MatButtonModule } from '@angular/material/button';
@@ -19,8 +19,9 @@ const maxDevices = 100;
   templateUrl: './device-entry.component.html',
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
-export class DeviceEntryComponent {
+export class DeviceEntryComponent implements OnInit {
   readonly label = input.required<string>();
+  readonly initialIds = input('', { transform: (ids: string | null) => ids ?? '' });
   readonly busy = input(false);
   readonly supplied = output<SuppliedDevice[]>();
 
@@ -36,6 +37,10 @@ export class DeviceEntryComponent {
   protected readonly canAdd = computed(() => readIds(this.typed()).length > 0 && !this.busy());
   /** A com id belongs to one device. */
   protected readonly isList = computed(() => readIds(this.typed()).length > 1);
+
+  ngOnInit(): void {
+    this.form.patchValue({ ids: this.initialIds() });
+  }
 
   protected submit(formDirective: FormGroupDirective): void {
     if (!this.canAdd()) return;

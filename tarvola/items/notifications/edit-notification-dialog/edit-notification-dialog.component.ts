@@ -45,6 +45,7 @@ export class EditNotificationDialogComponent extends DialogContent<NotificationD
       .map(({ id }) => id),
   );
 
+  protected readonly progress = this.notificationService.progress;
   protected readonly rows = computed<AddressRow[]>(() => {
     const byAddress = this.notificationService.generateAddressMap(
       this.devices().flatMap((device) => device.notifications ?? []),
@@ -66,6 +67,7 @@ export class EditNotificationDialogComponent extends DialogContent<NotificationD
     ...selectionTable,
     uniqueId: 'manage_notifications_tarvola',
     title: 'Manage Notifications',
+    trackBy: (_index, { addressId }) => addressId,
     columns: [
       { fieldName: 'addressValue', headerName: 'Address', columnId: 0 },
       { ...memberCountColumn('Collars'), columnId: 1 },

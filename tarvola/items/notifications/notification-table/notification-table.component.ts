@@ -1,5 +1,6 @@
-import { ChangeDetectionStrategy, Component, computed, DestroyRef, inject, input, output } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, inject, input, output, Output } from '@angular/core';
 import type { NotificationRuleDto } from '#common/records/account/notification';
+import { AnswerOutput } from '#web/shared/dialog/answer-output';
 import { DialogService } from '#web/shared/dialog/dialog.service';
 import { ConfirmDeleteComponent } from '#web/shared/dialogs/confirm-delete/confirm-delete.component';
 import type { DatatableColumn } from '#web/table/config/datatable-column';
@@ -28,12 +29,11 @@ const typeColumn: DatatableColumn<NotificationRuleDto> = {
 })
 export class NotificationTableComponent {
   private readonly dialogService = inject(DialogService);
-  private readonly destroyRef = inject(DestroyRef);
 
   readonly collarId = input.required<number>();
   readonly rules = input<NotificationRuleDto[]>();
   readonly isAtLeastDataManager = input(false);
-  readonly deleteRuleNotification = output<NotificationRuleDto>();
+  @Output() readonly deleteRuleNotification = new AnswerOutput<NotificationRuleDto>();
   readonly addNotification = output();
 
   protected readonly config = computed<DatatableConfig<NotificationRuleDto>>(() => {
@@ -74,7 +74,6 @@ export class NotificationTableComponent {
         title: 'Delete notification',
         bodyText: `Are you sure you want to disconnect sending notification to ${rule.notificationAddressValue} from collar ${this.collarId()}?`,
       },
-      opener: this.destroyRef,
       afterConfirm: () => this.deleteRuleNotification.emit(rule),
     });
   }

@@ -1,5 +1,6 @@
-import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
+import { ChangeDetectionStrategy, Component, input, output, Output } from '@angular/core';
 import type { NotificationRuleDto } from '#common/records/account/notification';
+import { AnswerOutput } from '#web/shared/dialog/answer-output';
 import { NotificationTableComponent } from '../notification-table/notification-table.component';
 
 /** The notification tile of the collar and trap pages. */
@@ -14,6 +15,6 @@ export class NotificationsDetailsComponent {
   readonly collarId = input.required<number>();
   readonly rules = input<NotificationRuleDto[]>();
   readonly isAtLeastDataManager = input(false);
-  readonly deleteRuleNotification = output<NotificationRuleDto>();
+  @Output() readonly deleteRuleNotification = new AnswerOutput<NotificationRuleDto>();
   readonly addNotificationModal = output<number[]>();
 }

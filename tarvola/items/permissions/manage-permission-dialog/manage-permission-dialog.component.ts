@@ -51,6 +51,7 @@ export class ManagePermissionDialogComponent extends DialogContent<ManagePermiss
     ...selectionTable,
     uniqueId: 'manage_permission_tarvola',
     title: 'Manage Permission',
+    trackBy: (_index, { userName }) => userName,
     columns: [
       { fieldName: 'userName', headerName: 'User' },
       memberCountColumn(this.data.type === 'dropOff' ? 'Drop Off' : this.data.type),

@@ -13,6 +13,7 @@ import { MatButtonToggleModule } from '@angular/material/button-toggle';
 import type { DeviceConnection } from '#common/records/devices/connection';
 import { DesktopFrontendProviderService } from '#web/core/desktop/desktop-frontend-provider';
 import { ParameterFormatService } from '#web/parameters/display/parameter-format.service';
+import { withBeaconBand } from '#web/parameters/view/beacon-band';
 import type { BasicOrAdvanced } from '#web/parameters/view/parameter-view-types';
 import { ParameterViewComponent } from '#web/parameters/view/parameter-view.component';
 import { ParametersIdentifierService } from '#web/remote-commands/command/parameters-identifier.service';
@@ -88,7 +89,11 @@ export class MultiUpdateConfigurationComponent implements OnDestroy {
     return (this.provider.parameters() ?? []).filter(({ id }) => sharedIds.has(id));
   });
   protected readonly deviceTypeParameterConfig = computed(() =>
-    parameterAvailability(this.deviceConnections(), ({ deviceType }) => deviceType?.availableParameters),
+    withBeaconBand(
+      parameterAvailability(this.deviceConnections(), ({ deviceType }) => deviceType?.availableParameters),
+      this.deviceConnections().map(({ device }) => device),
+      this.provider.parameters() ?? [],
+    ),
   );
 
   protected readonly submitObjection = computed(() =>

@@ -61,7 +61,7 @@ test('a camera format is offered only when it means the same to every camera', (
     { value: 2, label: '1280 x 720' },
   ];
   expect(sharedFormats([undefined, [wide, narrow], [wide, { ...narrow, label: '640 x 480' }]])).toEqual([wide]);
-  expect(sharedFormats([undefined])).toEqual([]);
+  expect(sharedFormats([undefined])).toBeUndefined();
 });
 
 test('a shared camera rule shows its format and keeps its high-activity trigger', async () => {

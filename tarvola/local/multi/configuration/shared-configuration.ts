@@ -30,10 +30,12 @@ export function sharedConfiguration(connections: readonly DeviceConnection[]): S
   return { ...sharedParameters(connections), ...sharedSchedules(connections) };
 }
 
-/** The formats that mean the same to every known camera. A device without a camera rules out none. */
-export function sharedFormats(formatsByDevice: readonly (CameraFormatOption[] | undefined)[]): CameraFormatOption[] {
-  const [first = [], ...others] = formatsByDevice.filter((formats) => formats !== undefined);
-  return first.filter(({ value, label }) =>
+/** The formats that mean the same to every known camera; nothing when none is known. */
+export function sharedFormats(
+  formatsByDevice: readonly (CameraFormatOption[] | undefined)[],
+): CameraFormatOption[] | undefined {
+  const [first, ...others] = formatsByDevice.filter((formats) => formats !== undefined);
+  return first?.filter(({ value, label }) =>
     others.every((formats) => formats.some((format) => format.value === value && format.label === label)),
   );
 }
@@ -48,14 +50,16 @@ function sharedParameters(connections: readonly DeviceConnection[]) {
 
   for (const parameterId of parameterIds) {
     const entries = entriesByDevice.map((byId) => byId.get(parameterId) ?? {});
-    // The store compares an edit with the first entry. Where user values differ, the factory value is a change too.
+    const inForce = entries.map(({ user, factory }) => user?.data ?? factory?.data);
+    const isShared = areSame(inForce);
+    if (!isShared) multiDeviceValuesByParameterId.set(parameterId, inForce);
+    // The editor falls back to the factory value, which may be in force on none of the devices.
     for (const kind of ['user', 'factory'] as const) {
       if (!entries.some((entry) => entry[kind])) continue;
       const values = entries.map((entry) => entry[kind]?.data);
-      parameterDataList.push({ parameterId, isUserData: kind === 'user', ...(areSame(values) && { data: values[0] }) });
+      const data = isShared && areSame(values) ? values[0] : undefined;
+      parameterDataList.push({ parameterId, isUserData: kind === 'user', data });
     }
-    const inForce = entries.map(({ user, factory }) => user?.data ?? factory?.data);
-    if (!areSame(inForce)) multiDeviceValuesByParameterId.set(parameterId, inForce);
   }
   return { parameterIds, parameterDataList, multiDeviceValuesByParameterId };
 }

@@ -122,22 +122,26 @@ test.each([
   expect(localStorage.getItem('desktop-activeTabIndex')).toBe('0');
 });
 
-test('edits outlast a lost link and new stored values, and hold back another row and a reload', async () => {
+test('edits outlast a lost link and new stored values, and hold back another row, but not a reload', async () => {
   const other = connectedCollar(12);
-  const { relist } = await connectDevices([{ ...configured, deviceTime: '2026-07-01T12:00:00Z' }, other]);
+  const { shell, relist } = await connectDevices([configured, other], {
+    connection: { reloadDevice: () => success },
+  });
   await render(LocalPageComponent);
   await clickRow(0);
   editEverything();
 
-  await click(find('[aria-label="Reload device"]'));
-  await click('Cancel');
   await relist([{ ...configured, isBluetoothLost: true, time: 'later' }, other]);
   await clickRow(1);
   await click('Cancel');
   expect([selectedId(), edits()]).toEqual([11, allEdits]);
 
-  await relist([{ ...configured, device: { ...configured.device, id: 11, parameterDataList: [] } }, other]);
+  const deviceTime = '2026-07-01T12:00:00Z';
+  await relist([{ ...configured, deviceTime, device: { ...configured.device, id: 11, parameterDataList: [] } }, other]);
   expect(edits()).toEqual(allEdits);
+
+  await click(find('[aria-label="Reload device"]'));
+  expect([shell.callsTo('connection', 'reloadDevice').length, edits()]).toEqual([1, []]);
 });
 
 test('a collar that is also read by radio keeps its edits when one link goes, and gets them back after both went at once', async () => {

@@ -7,6 +7,7 @@ import type { FencePolygon } from '#web/map/virtual-fence/fence-polygon';
 import { VirtualFenceService } from '#web/map/virtual-fence/virtual-fence.service';
 import { ParameterDataService } from '#web/parameters/display/parameter-data.service';
 import type { ScheduleKey } from '#web/remote-commands/model/schedule-types';
+import { TessaryXFileImportService } from '#web/remote-commands/schedules/files/tessary-x-file-import.service';
 import { ScheduleServices } from '#web/remote-commands/schedules/schedule-services';
 import type { ScheduleDraft } from '#web/remote-commands/schedules/services/edited-schedule';
 import { sortedJson } from '#web/shared/schedules/schedule-helper';
@@ -38,6 +39,7 @@ export class LocalDeviceDraftService {
   private readonly connections = inject(DeviceConnectionService);
   private readonly writer = inject(ConfigurationWriterService);
   private readonly unsavedChanges = inject(LocalUnsavedChangesService);
+  private readonly fileImport = inject(TessaryXFileImportService);
   private readonly drafts = new Map<string, DeviceDraft>();
 
   /** The devices whose editors are open. */
@@ -155,11 +157,11 @@ export class LocalDeviceDraftService {
   }
 
   /**
-   * The drawing of a fence ends when its editor is loaded. And while one of several devices is away, an edit that only this
+   * The drawing of a fence ends when its editor is loaded, and a file that is on its way is dropped. And while one of several devices is away, an edit that only this
    * one needs would count as done, as the others hold its value.
    */
   private wouldLose(deviceIds: readonly number[]): boolean {
-    if (this.fences.objection()) return true;
+    if (this.fences.objection() || this.fileImport.loading()) return true;
     const present = this.connections.deviceConnections().map(({ deviceId }) => deviceId);
     return deviceIds.some((id) => !present.includes(id)) && this.unsavedChanges.hasUnsavedChanges();
   }

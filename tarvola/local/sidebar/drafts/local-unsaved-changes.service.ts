@@ -31,14 +31,13 @@ export class LocalUnsavedChangesService {
 
   loadEditors({ parameterDataList = [], schedules, fenceRules }: StoredConfiguration): void {
     this.parameters.init(parameterDataList);
-    this.schedules.setSchedulesMandatory(['GPS', 'VHF', 'DUVRIN_GPS']);
-    this.schedules.initializeSchedules(schedules);
+    this.schedules.initializeSchedules(schedules, { isConnected: true });
     this.fences.initialize(fenceRules);
     this.fences.resetToDefaultVirtualFence();
   }
 
   clearEditors(): void {
-    for (const editor of this.schedules.all) editor.setToDefaultSchedule();
+    this.schedules.discardEdits();
     // Loaded again, so that a write that is still running takes nothing of it for an edit.
     this.parameters.init(this.parameters.parameterDataList());
     this.fences.resetToDefaultVirtualFence();

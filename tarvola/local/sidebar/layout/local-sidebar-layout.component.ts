@@ -106,21 +106,18 @@ export class LocalSidebarLayoutComponent implements OnDestroy {
   }
 
   protected onCloseSidebar(): void {
-    this.discardThen(() => this.selection.singleSelection.clear());
-  }
-
-  protected reloadConnectedDevice(connection: DeviceConnection): void {
-    this.discardThen(() => this.connections.reload(connection));
-  }
-
-  /** Nothing happens when the user wants to keep the edits. */
-  private discardThen(act: () => void): void {
-    const discard = () => {
+    const close = () => {
       this.unsavedChanges.clearEditors();
-      act();
+      this.selection.singleSelection.clear();
     };
-    if (this.edits.isChanged()) askAboutUnsavedChanges(this.dialogService, discard);
-    else discard();
+    if (this.edits.isChanged()) askAboutUnsavedChanges(this.dialogService, close);
+    else close();
+  }
+
+  /** The click says clearly enough that what the device holds is wanted, not the edits. */
+  protected reloadConnectedDevice(connection: DeviceConnection): void {
+    this.unsavedChanges.clearEditors();
+    this.connections.reload(connection);
   }
 
   private loadEditors(connection: DeviceConnection): void {

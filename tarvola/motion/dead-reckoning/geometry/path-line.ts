@@ -1,6 +1,7 @@
 import { clamp } from '#common/clamp';
 import type { CoordinateDto } from '#common/records/geometry';
 import type { DrPathDto, DrPositionDto } from '#common/records/motion/dead-reckoning';
+import { nearestLongitude } from '#web/map/library/items/date-line';
 import { firstIndex } from '../../time/first-index';
 import { timeOf } from '../fixes';
 import { readPoints } from './read-points';
@@ -31,7 +32,10 @@ export interface DriftLine {
 export function pathLineOf({ startPosition, coordinates }: Pick<DrPathDto, 'startPosition' | 'coordinates'>): PathLine {
   const points = readPoints(coordinates, ['latitude', 'longitude', 'time']);
   const { latitude, longitude } = startPosition;
-  return points.length > 0 ? [{ latitude, longitude, time: timeOf(startPosition) }, ...points] : [];
+  const line = [{ latitude, longitude, time: timeOf(startPosition) }];
+  // The shell gives longitudes up to 180 degrees, the fixes go on beyond the date line.
+  for (const point of points) line.push({ ...point, longitude: nearestLongitude(point.longitude, longitude) });
+  return points.length > 0 ? line : [];
 }
 
 export function extractPathSegments(line: PathLine): DrPathSegment[] {

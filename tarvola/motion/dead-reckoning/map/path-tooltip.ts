@@ -1,3 +1,4 @@
+import { nearestLongitude } from '#web/map/library/items/date-line';
 import { escapeHtml } from '#web/shared/format/escape-html';
 import { timeText } from '../../time/time-span';
 import type { CollarTrack } from '../geometry/collar-track';
@@ -28,7 +29,7 @@ export function pathTooltip(
     `<b>${escapeHtml(track.collarLabel)}</b>`,
     line('Time:', `${timeText(point.time)} UTC`),
     line('Lat:', point.latitude.toFixed(6)),
-    line('Lng:', point.longitude.toFixed(6)),
+    line('Lng:', nearestLongitude(point.longitude).toFixed(6)),
     ...(from.time === to.time
       ? []
       : [line('Est. Speed:', `${(speed * 3.6).toFixed(1)} km/h (${speed.toFixed(2)} m/s)`)]),

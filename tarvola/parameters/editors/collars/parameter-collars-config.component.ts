@@ -4,9 +4,9 @@ import { MatChipsModule } from '@angular/material/chips';
 import { MatFormFieldModule } from '@angular/material/form-field';
 import { MatIconModule } from '@angular/material/icon';
 import { ParameterEditorActionsComponent } from '../actions/parameter-editor-actions.component';
-import { ParameterEditor, wholeNumber } from '../parameter-editor';
+import { ParameterEditor } from '../parameter-editor';
 
-const idsOf = (text?: string) => text?.split(',').flatMap((piece) => wholeNumber(piece) ?? []) ?? [];
+const idsOf = (text?: string) => text?.match(/\d+/g)?.map(Number) ?? [];
 
 /** A list of collar ids. The factory's list shows, dimmed, while the user has none. */
 @Component({

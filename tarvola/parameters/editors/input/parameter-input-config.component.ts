@@ -1,12 +1,8 @@
 import { ChangeDetectionStrategy, Component, computed } from '@angular/core';
 import { MatInputModule } from '@angular/material/input';
-import { ParameterService } from '#common/parameters/parameter.service';
 import { ParameterEditorActionsComponent } from '../actions/parameter-editor-actions.component';
 import { ParameterEditor } from '../parameter-editor';
-
-const HERTZ_PER_MEGAHERTZ = 1_000_000;
-
-const isNumber = (text: string) => text.trim() !== '' && Number.isFinite(Number(text));
+import { HERTZ_PER_MEGAHERTZ, isFrequency, isNumber, shownBounds, shownNumber } from './shown-number';
 
 /** One field, for every value type without an editor of its own. Frequencies are typed in megahertz. */
 @Component({
@@ -17,25 +13,16 @@ const isNumber = (text: string) => text.trim() !== '' && Number.isFinite(Number(
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class ParameterInputConfigComponent extends ParameterEditor {
-  protected readonly isFrequency = computed(() => this.parameter()?.unit === 'Hz');
+  protected readonly isFrequency = computed(() => isFrequency(this.parameter()));
   protected readonly isNumeric = computed(() => this.parameter()?.value === 'UNSIGNED_INT');
   protected readonly unit = computed(() => (this.isFrequency() ? 'MHz' : this.parameter()?.unit));
   protected readonly step = computed(() => (this.isFrequency() ? 0.001 : 1));
-  protected readonly text = this.fieldState(() => this.shown(this.value() ?? ''));
+  protected readonly text = this.fieldState(() => shownNumber(this.value() ?? '', this.parameter()));
 
   /** They only guide the field's arrows; nothing is clamped. */
   protected readonly bounds = computed(() => {
     const config = this.config();
-    if (!config?.parameterId || !this.isNumeric()) return {};
-    try {
-      const { min, max } = ParameterService.parseRange(config.parameter, {
-        ...config,
-        parameterId: config.parameterId,
-      });
-      return { min: min && this.shown(min), max: max && this.shown(max) };
-    } catch {
-      return {};
-    }
+    return config ? shownBounds(config) : {};
   });
 
   protected commit(text: string): void {
@@ -50,9 +37,5 @@ export class ParameterInputConfigComponent extends ParameterEditor {
 
   protected override clear(): void {
     this.text.set('');
-  }
-
-  private shown(value: string): string {
-    return this.isFrequency() && isNumber(value) ? String(Number(value) / HERTZ_PER_MEGAHERTZ) : value;
   }
 }

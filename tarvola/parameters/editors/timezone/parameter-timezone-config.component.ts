@@ -43,7 +43,10 @@ export class ParameterTimezoneConfigComponent extends ParameterEditor {
     this.emit(zones.find((zone) => zone.label === label)?.quarterHours.toString());
   }
 
-  /** Only for typed text, so that a stray Enter changes nothing. A highlighted suggestion is the list's to take. */
+  /**
+   * Only for typed text: a field without any offers all zones, and a stray Enter would put the device ten hours behind UTC.
+   * A highlighted suggestion is the list's to take.
+   */
   protected takeFirstSuggestion(list: MatAutocompleteTrigger): void {
     const first = this.suggestions().at(0);
     if (!first || !this.search() || (list.panelOpen && list.activeOption)) return;

@@ -3,11 +3,9 @@ import { MatSelectModule } from '@angular/material/select';
 import type { SubsystemDto } from '#common/records/catalogue/parameter';
 import { isSubsystemVisible, VISIBILITY_FLAGS } from '../../display/visibility-flags';
 import { ParameterEditorActionsComponent } from '../actions/parameter-editor-actions.component';
-import { ParameterEditor, wholeNumber } from '../parameter-editor';
+import { ParameterEditor } from '../parameter-editor';
 
 const LAST_OFFERED_IDENTIFIER = 20;
-
-const maskOf = (identifiers: readonly number[]) => identifiers.reduce((mask, identifier) => mask + 2 ** identifier, 0);
 
 @Component({
   selector: 'quillmark-parameter-visibility-flags-config',
@@ -25,18 +23,16 @@ export class ParameterVisibilityFlagsConfigComponent extends ParameterEditor {
       .sort((first, second) => first.identifier - second.identifier),
   );
 
-  private readonly flags = computed(() => wholeNumber(this.value()) ?? 0);
-  private readonly visible = computed(() =>
+  protected readonly chosen = this.fieldState(() =>
     this.options()
       .map(({ identifier }) => identifier)
-      .filter((identifier) => isSubsystemVisible(identifier, this.flags())),
+      .filter((identifier) => isSubsystemVisible(identifier, this.value() || 0)),
   );
-  protected readonly chosen = this.fieldState(() => this.visible());
 
-  /** Bits that are not on offer stay as they came. */
+  /** What is not chosen is switched off, also what is not on offer. */
   protected choose(identifiers: number[]): void {
     this.chosen.set(identifiers);
-    this.emit(String(this.flags() - maskOf(this.visible()) + maskOf(identifiers)));
+    this.emit(String(identifiers.reduce((mask, identifier) => mask + 2 ** identifier, 0)));
   }
 
   protected override name(): string {

@@ -8,6 +8,7 @@ import type {
   ParameterDto,
   SubsystemDto,
 } from '#common/records/catalogue/parameter';
+import { isFrequency, shownBounds, shownNumber } from '../../editors/input/shown-number';
 import type { EditorConfig } from '../../editors/parameter-editor';
 import { storageMessage } from './storage-message';
 
@@ -23,11 +24,14 @@ const failuresForLackOfDevice: readonly unknown[] = [
 /** Why the value cannot be written as it is shown: the codec's own words, or that it would store another one. */
 export function validationMessage(
   entry: ParameterDataEntry | undefined,
-  { parameter, parameterId, ...config }: EditorConfig,
+  editorConfig: EditorConfig,
   subsystems: readonly SubsystemDto[],
 ): string | undefined {
+  const { parameter, parameterId, ...config } = editorConfig;
   const isWronglyEmptied = entry?.data === '' && isAlwaysConfigured(parameter.value);
   if (!entry || (!entry.data && !isWronglyEmptied)) return undefined;
+  const outsideMessage = isFrequency(parameter) && entry.data && frequencyMessage(entry.data, editorConfig);
+  if (outsideMessage) return outsideMessage;
   const parameterConfigs = parameterId ? [{ ...config, parameterId }] : [];
   try {
     const field = ParameterService.code(entry, { parameterConfigs }, { parameters: [parameter], subsystems });
@@ -37,6 +41,14 @@ export function validationMessage(
     // That failure counts in stored steps, which mean nothing to someone who typed the shown unit.
     return String(failure).startsWith(UNSTORABLE_NUMBER) ? ParameterError.VALUE_OUT_OF_RANGE : String(failure);
   }
+}
+
+/** Without its device, the codec has no say on a beacon's frequency. */
+function frequencyMessage(text: string, config: EditorConfig): string | undefined {
+  const { min, max } = shownBounds(config);
+  const value = Number(shownNumber(text, config.parameter));
+  const isOutside = value < Number(min) || value > Number(max);
+  return isOutside ? `${ParameterError.VALUE_OUT_OF_RANGE}: ${min} to ${max} MHz` : undefined;
 }
 
 export interface EditedCatalogue {

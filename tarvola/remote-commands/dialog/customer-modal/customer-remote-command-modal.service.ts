@@ -12,6 +12,7 @@ import { ShareService } from '#web/items/shares/share.service';
 import { UserService } from '#web/items/user/user.service';
 import { fullScreenDialogConfig, resizeDialog, widerDialogConfig } from '#web/shared/dialog/dialog-sizes';
 import { type DialogHandle, DialogService } from '#web/shared/dialog/dialog.service';
+import { ConfirmationDialogComponent } from '#web/shared/dialogs/confirmation-dialog/confirmation-dialog.component';
 import { CommandDispatch } from '../../command/command-dispatch';
 import { DropoffConfirmationDialogComponent } from '../../command/drop-off/drop-off-confirmation-dialog/drop-off-confirmation-dialog.component';
 import type { CollarShare } from '../../command/drop-off/drop-off-schedule/drop-off-schedule.component';
@@ -57,7 +58,7 @@ export class CustomerRemoteCommandModalService extends RemoteCommandModalViewMod
 
   constructor() {
     super();
-    closeThrough(this.dialogRef, () => void this.onClose());
+    closeThrough(this.dialogRef, () => this.onClose());
   }
 
   filterCollars(text: string): number[] {
@@ -136,8 +137,23 @@ export class CustomerRemoteCommandModalService extends RemoteCommandModalViewMod
     resizeDialog(this.element, isFullScreen ? fullScreenDialogConfig : { ...widerDialogConfig, maxHeight: '98dvh' });
   }
 
+  onClose(): void {
+    if (this.isAsking) return;
+    if (!this.hasUnsentEdits()) return void this.close();
+    this.ask(
+      this.dialogService.open(ConfirmationDialogComponent, {
+        data: {
+          title: 'Unsent Command',
+          message:
+            'This command has not been sent. If you close it, your changes will be lost. Do you want to continue?',
+        },
+        afterConfirm: () => void this.close(),
+      }),
+    );
+  }
+
   /** Waits for the cloud's answers, so that the opener learns of every command that was created. */
-  async onClose(): Promise<void> {
+  private async close(): Promise<void> {
     await this.sending;
     this.dialogRef.close(this.sentCommands().length > 0 ? this.sentCommands() : undefined);
   }

@@ -3,6 +3,7 @@ import { ChangeDetectionStrategy, Component, computed, inject, input } from '@an
 import { MatButtonModule } from '@angular/material/button';
 import { MatIconModule } from '@angular/material/icon';
 import { MatTooltipModule } from '@angular/material/tooltip';
+import { of } from 'rxjs';
 import type { ScheduleTemplateDto } from '#common/records/schedules/schedule-template';
 import { AlertComponent } from '#web/shared/components/alert/alert.component';
 import { CalendarComponent } from '../../calendar/calendar.component';
@@ -117,6 +118,6 @@ export class GenericScheduleComponent extends ScheduleEditor {
   }
 
   protected onTemplateSelected(template: ScheduleTemplateDto): void {
-    this.schedules.loadSchedule(this.scheduleType(), template.schedule);
+    this.schedules.loadSchedule(this.scheduleType(), of(template.schedule)).subscribe();
   }
 }

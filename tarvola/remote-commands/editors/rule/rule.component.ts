@@ -55,8 +55,11 @@ export class RuleComponent {
 
   /** A new object when the permanent dates change too, so that the settings read it again. */
   protected readonly rule = computed((): DraftRule => {
-    const blank = { ...this.permanentDates(), skipCount: 0, periodLength: DAY_MINUTES, sequences: [] };
     const service = this.scheduleService();
+    // The device's default skip count holds for all rules or for none.
+    const hasDefaultSkipCount = service.ruleList().some((rule) => hasFields(rule) && rule.skipCount == null);
+    const skip = hasDefaultSkipCount ? {} : { skipCount: 0 };
+    const blank = { ...this.permanentDates(), ...skip, periodLength: DAY_MINUTES, sequences: [] };
     const stored = (this.hideChangedSchedules() ? service.defaultRules() : service.rules())[this.index()];
     return hasFields(stored) ? { ...stored } : blank;
   });

@@ -1,7 +1,7 @@
 import { provideHttpClient } from '@angular/common/http';
 import { TestBed } from '@angular/core/testing';
+import { firstValueFrom, of } from 'rxjs';
 import * as fc from 'fast-check';
-import { of } from 'rxjs';
 import { beforeEach, expect, test } from 'vitest';
 import type { ScheduleDto } from '#common/records/schedules/schedule';
 import { damagedMembers, damagedText } from '#common/testing/damage';
@@ -84,7 +84,7 @@ test('a damaged schedule export is loaded or refused', generated, () => {
     schedules.resetSchedules();
     const { schedule, error } = await importScheduleJson(fileChoice(text), type);
     if (error) throw error;
-    if (schedules.loadSchedule(type, schedule)) useLoadedRules(type);
+    if (await firstValueFrom(schedules.loadSchedule(type, of(schedule)))) useLoadedRules(type);
   });
 });
 

@@ -1,7 +1,6 @@
 import { inject, Injectable, signal } from '@angular/core';
-import { firstValueFrom } from 'rxjs';
+import { catchError, defer, filter, finalize, firstValueFrom, map, type Observable, of, switchMap, tap } from 'rxjs';
 import type { ScheduleType } from '#common/records/enumerations/schedule';
-import type { ScheduleDto } from '#common/records/schedules/schedule';
 import type { ConvertedScheduleDto } from '#common/records/schedules/schedule-template';
 import { failureMessage } from '#web/core/requests/failure-message';
 import { DialogService } from '#web/shared/dialog/dialog.service';
@@ -53,48 +52,43 @@ export class TessaryXFileImportService {
     const { templates } = this;
     if (!templates) return this.refuse('Tessary+X file import is not available.');
 
-    const lines = await readLines(file).catch(() => undefined);
-    if (!lines) return this.refuse(`Unable to read ${file.name}.`);
-
+    const label = scheduleTypeLabel(type);
+    const schedule$ = defer(() => readLines(file)).pipe(
+      switchMap((lines) => this.convert((isConfirmed) => templates.fromXmlString(type, lines, isConfirmed))),
+    );
     this.loading.set(true);
-    try {
-      const converted = await this.convert((isConfirmed) =>
-        firstValueFrom(templates.fromXmlString(type, lines, isConfirmed)),
-      );
-      return converted !== 'declined' && this.load(type, converted?.schedule, file.name);
-    } catch {
-      return this.refuse(`Unable to load ${scheduleTypeLabel(type)} schedule from ${file.name}.`);
-    } finally {
-      this.loading.set(false);
-    }
-  }
-
-  private async convert(request: (isConfirmed: boolean) => Promise<ConvertedScheduleDto>) {
-    try {
-      return await request(false);
-    } catch (failure) {
-      if (!failureMessage(failure).includes(defaultSkipCountNotSupportedMessage)) throw failure;
-      return (await this.confirmSkipCount()) ? request(true) : 'declined';
-    }
-  }
-
-  private confirmSkipCount(): Promise<boolean> {
-    return new Promise((resolve) =>
-      this.dialogService.open(ConfirmationDialogComponent, {
-        data: { title: 'Confirm Skip Count Transformation', message: defaultSkipCountNotSupportedMessage },
-        afterConfirm: () => resolve(true),
-        afterCancel: () => resolve(false),
+    const outcome$ = this.schedules.loadSchedule(type, schedule$).pipe(
+      tap((isLoaded) => {
+        if (isLoaded) this.snackbar.success(`Loaded ${label} schedule from ${file.name}.`);
+        else this.refuse(`Imported ${type === 'CAMERA' ? 'camera' : label} schedule does not contain any rules.`);
       }),
+      catchError((failure) =>
+        of(this.refuse(`Unable to ${failure === unreadable ? 'read' : `load ${label} schedule from`} ${file.name}.`)),
+      ),
+      finalize(() => this.loading.set(false)),
+    );
+    return firstValueFrom(outcome$, { defaultValue: false });
+  }
+
+  /** Empty when the user does not want what the cloud would have to change. */
+  private convert(request: (isConfirmed: boolean) => Observable<ConvertedScheduleDto>) {
+    return request(false).pipe(
+      catchError((failure: unknown) => {
+        if (!failureMessage(failure).includes(defaultSkipCountNotSupportedMessage)) throw failure;
+        return this.confirmSkipCount().pipe(switchMap(() => request(true)));
+      }),
+      map((converted) => converted?.schedule),
     );
   }
 
-  private load(type: ScheduleType, schedule: ScheduleDto | undefined, fileName: string): boolean {
-    const label = scheduleTypeLabel(type);
-    if (!this.schedules.loadSchedule(type, schedule)) {
-      return this.refuse(`Imported ${type === 'CAMERA' ? 'camera' : label} schedule does not contain any rules.`);
-    }
-    this.snackbar.success(`Loaded ${label} schedule from ${fileName}.`);
-    return true;
+  private confirmSkipCount(): Observable<unknown> {
+    const question = this.dialogService.open(ConfirmationDialogComponent, {
+      data: { title: 'Confirm Skip Count Transformation', message: defaultSkipCountNotSupportedMessage },
+    });
+    return question.afterClosed().pipe(
+      filter(Boolean),
+      finalize(() => question.close()),
+    );
   }
 
   private refuse(message: string): false {
@@ -103,7 +97,10 @@ export class TessaryXFileImportService {
   }
 }
 
+const unreadable = Symbol('unreadable');
+
 async function readLines(file: File): Promise<string[]> {
-  const lines = (await file.text()).split('\n');
+  const text = await file.text().catch(() => Promise.reject(unreadable));
+  const lines = text.split('\n');
   return lines.map((line) => line.trim()).filter(Boolean);
 }

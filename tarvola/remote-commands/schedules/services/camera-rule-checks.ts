@@ -1,14 +1,17 @@
 import type { CameraScheduleRuleType } from '#common/records/enumerations/schedule';
 import {
+  type Bounds,
+  COMMANDED_VIDEO_SECONDS,
   isWithin,
   MAX_PERIOD_MINUTES,
+  MAX_PHOTO_INTERVAL_SECONDS,
   PHOTO_COUNT,
   TRIGGER_VALUES,
   VIDEO_SECONDS,
 } from '#common/records/schedules/schedule-bounds';
 import { isPreviewableRule, readCameraTime } from '../../model/camera-rule';
 import type { DraftCameraRule } from '../../model/rule-map';
-import type { CameraFormatOption } from '../cameras-format.service';
+import { type CameraFormatOption, hasFormatOf } from '../cameras-format.service';
 
 /** What the cameras at hand can do: the formats of each mode, if known, and whether high activity starts a capture. */
 export interface CameraAbilities extends Record<CameraScheduleRuleType, readonly CameraFormatOption[] | undefined> {
@@ -34,10 +37,6 @@ function isOffsetValid(rule: DraftCameraRule): boolean {
   return readCameraTime(rule.startTime).isValid;
 }
 
-function isPhotoIntervalValid(rule: DraftCameraRule): boolean {
-  return isVideo(rule) || rule.size === 1 || isWithin(rule.pictureInterval, [15, 255]);
-}
-
 function isTriggerValueValid({ cameraScheduleRuleMainTrigger: trigger, mainTriggerValue }: DraftCameraRule): boolean {
   if (!trigger || trigger === 'HIGH_ACTIVITY') return true;
   const bounds = TRIGGER_VALUES.get(trigger);
@@ -51,18 +50,29 @@ function isEndDateAfterStartDate({ startTime, endTime }: DraftCameraRule): boole
 
 type Check = [passes: (rule: DraftCameraRule) => boolean, message: (position: number) => string];
 
-const checks: Check[] = [
+const rangeText = ([least, most]: Bounds) => `${least} to ${most}`;
+
+/** A command or a template may ask for more than the camera on a cable accepts. */
+const lengths = {
+  commanded: { video: COMMANDED_VIDEO_SECONDS, interval: [15, 255] },
+  written: { video: VIDEO_SECONDS, interval: [15, MAX_PHOTO_INTERVAL_SECONDS] },
+} satisfies Record<string, Record<string, Bounds>>;
+
+const checksWithin = ({ video, interval }: Record<'video' | 'interval', Bounds>): Check[] => [
   [isCycleTimeValid, (position) => `Repeat interval could be between 0 min to 65535 min for rule ${position}`],
   [isTimeValid, (position) => `Video length should not be greater than time interval for rule ${position}!`],
   [isOffsetValid, (position) => `Start time should not be greater than 24 hours for rule ${position}!`],
-  [isPhotoIntervalValid, (position) => `Photo interval should be between 15 to 255 seconds for rule ${position}`],
   [
-    (rule) => !isVideo(rule) || isWithin(rule.size, VIDEO_SECONDS),
-    (position) => `Video length should be between ${VIDEO_SECONDS.join(' to ')} seconds for rule ${position}`,
+    (rule) => isVideo(rule) || rule.size === 1 || isWithin(rule.pictureInterval, interval),
+    (position) => `Photo interval should be between ${rangeText(interval)} seconds for rule ${position}`,
+  ],
+  [
+    (rule) => !isVideo(rule) || isWithin(rule.size, video),
+    (position) => `Video length should be between ${rangeText(video)} seconds for rule ${position}`,
   ],
   [
     (rule) => isVideo(rule) || isWithin(rule.size, PHOTO_COUNT),
-    (position) => `Photo count should be between ${PHOTO_COUNT.join(' to ')} for rule ${position}`,
+    (position) => `Photo count should be between ${rangeText(PHOTO_COUNT)} for rule ${position}`,
   ],
   [
     (rule) => !isTimer(rule) || isTriggerValueValid(rule),
@@ -79,10 +89,7 @@ function abilityChecks(abilities: CameraAbilities): Check[] {
   return [
     [
       // A rule keeps its format when its mode changes, and the other mode may not have it.
-      (rule) => {
-        const formats = isVideo(rule) ? abilities.VIDEO : abilities.PICTURE;
-        return !formats || rule.cameraFormatId == null || formats.some(({ value }) => value === rule.cameraFormatId);
-      },
+      (rule) => hasFormatOf(rule, isVideo(rule) ? abilities.VIDEO : abilities.PICTURE),
       (position) => `Please select a format for rule ${position}`,
     ],
     [
@@ -93,7 +100,12 @@ function abilityChecks(abilities: CameraAbilities): Check[] {
 }
 
 /** Rules that are still being set up are not judged. */
-export function cameraScheduleErrors(rules: readonly DraftCameraRule[], abilities?: CameraAbilities): string[] {
+export function cameraScheduleErrors(
+  rules: readonly DraftCameraRule[],
+  isConnected: boolean,
+  abilities?: CameraAbilities,
+): string[] {
+  const checks = checksWithin(isConnected ? lengths.written : lengths.commanded);
   const allChecks = abilities ? [...checks, ...abilityChecks(abilities)] : checks;
   return rules.flatMap((rule, index) =>
     isPreviewableRule(rule) && rule.cameraScheduleRuleType

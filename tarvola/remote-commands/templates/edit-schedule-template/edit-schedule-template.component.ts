@@ -59,8 +59,8 @@ export class EditScheduleTemplateComponent {
   readonly save = output<EditedTemplate>();
 
   protected readonly types = TEMPLATE_TYPES;
-  protected readonly videoFormats = toSignal(this.formats.videoFormatsFromDeviceType$, { initialValue: [] });
-  protected readonly photoFormats = toSignal(this.formats.photoFormatsFromDeviceType$, { initialValue: [] });
+  protected readonly videoFormats = toSignal(this.formats.videoFormatsFromDeviceType$);
+  protected readonly photoFormats = toSignal(this.formats.photoFormatsFromDeviceType$);
 
   protected readonly name = this.field(({ templateName }) => templateName ?? '');
   protected readonly type = this.field(

@@ -3,13 +3,13 @@ import {
   ChangeDetectionStrategy,
   Component,
   computed,
-  DestroyRef,
   ElementRef,
   inject,
   input,
   output,
   signal,
   viewChild,
+  Output,
 } from '@angular/core';
 import { MatAutocompleteModule, MatAutocompleteTrigger } from '@angular/material/autocomplete';
 import { MatButtonModule } from '@angular/material/button';
@@ -17,6 +17,7 @@ import { MatChipsModule } from '@angular/material/chips';
 import { MatIconModule } from '@angular/material/icon';
 import { MatInputModule } from '@angular/material/input';
 import { MatTooltipModule } from '@angular/material/tooltip';
+import { AnswerOutput } from '../../dialog/answer-output';
 import { DialogService } from '../../dialog/dialog.service';
 import { ConfirmationDialogComponent } from '../../dialogs/confirmation-dialog/confirmation-dialog.component';
 import { containing } from '../../format/containing';
@@ -45,7 +46,7 @@ export class ChipsAutocompleteComponent<Item extends ChipItem = ChipItem> {
 
   readonly addItem = output<string>();
   readonly selectItem = output<Item>();
-  readonly deleteItem = output<Item>();
+  @Output() readonly deleteItem = new AnswerOutput<Item>();
   readonly textChange = output<string>();
 
   protected readonly text = signal('');
@@ -57,7 +58,6 @@ export class ChipsAutocompleteComponent<Item extends ChipItem = ChipItem> {
   });
 
   private readonly dialogService = inject(DialogService);
-  private readonly destroyRef = inject(DestroyRef);
   private readonly box = viewChild<ElementRef<HTMLInputElement>>('box');
   private readonly trigger = viewChild(MatAutocompleteTrigger);
 
@@ -96,7 +96,6 @@ export class ChipsAutocompleteComponent<Item extends ChipItem = ChipItem> {
   protected remove(item: Item): void {
     if (this.enableConfirmationOnRemove()) {
       this.dialogService.open(ConfirmationDialogComponent, {
-        opener: this.destroyRef,
         afterConfirm: () => this.deleteItem.emit(item),
       });
     } else {

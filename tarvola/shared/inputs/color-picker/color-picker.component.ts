@@ -1,4 +1,5 @@
-import { ChangeDetectionStrategy, Component, DestroyRef, inject, input, linkedSignal, output } from '@angular/core';
+import { ChangeDetectionStrategy, Component, inject, input, linkedSignal, Output } from '@angular/core';
+import { AnswerOutput } from '../../dialog/answer-output';
 import { DialogService } from '../../dialog/dialog.service';
 import { ColorPickerWindowComponent } from './color-picker-window.component';
 
@@ -13,18 +14,16 @@ import { ColorPickerWindowComponent } from './color-picker-window.component';
 export class ColorPickerComponent {
   readonly initialColor = input<string | null>();
 
-  readonly colorChanged = output<string>();
+  @Output() readonly colorChanged = new AnswerOutput<string>();
 
   protected readonly color = linkedSignal(() => this.initialColor());
   private readonly dialogService = inject(DialogService);
-  private readonly destroyRef = inject(DestroyRef);
 
   protected openWindow(event: Event): void {
     // Swatches sit in rows that have a click action of their own.
     event.stopPropagation();
     this.dialogService.open(ColorPickerWindowComponent, {
       data: this.color(),
-      opener: this.destroyRef,
       afterConfirm: (color) => {
         this.color.set(color);
         this.colorChanged.emit(color);

@@ -34,7 +34,6 @@ export class DatatableSearchComponent {
       debounceTime(300),
       map(convertNumberList),
       skipWhile((text) => text === ''),
-      map((text) => text.trim()),
     ),
   );
 

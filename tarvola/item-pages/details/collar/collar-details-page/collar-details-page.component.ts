@@ -1,5 +1,5 @@
-import { ChangeDetectionStrategy, Component, computed, effect, inject, untracked } from '@angular/core';
-import { Router } from '@angular/router';
+import { ChangeDetectionStrategy, Component, computed, DestroyRef, effect, inject, untracked } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { ItemService } from '#web/items/item/item.service';
 import { DetailsPage } from '../../details-page';
 import { CollarDetailsLayoutMobileComponent } from '../collar-details-layout-mobile/collar-details-layout-mobile.component';
@@ -14,20 +14,30 @@ import { CollarDetailsLayoutComponent } from '../collar-details-layout/collar-de
 })
 export class CollarDetailsPageComponent extends DetailsPage {
   private readonly itemService = inject(ItemService);
-  private readonly router = inject(Router);
   /** The layouts read more about the collar, which would only bring further refusals to a stranger. */
   protected readonly collar = computed(() => this.itemService.idMap.collar().get(this.id()));
+  private readonly destroyRef = inject(DestroyRef);
 
   constructor() {
     super('collar');
-    effect((onCleanup) => {
-      const id = this.id();
-      const check = untracked(() => this.itemService.hasUserAccessToCollar(id)).subscribe((hasAccess) => {
-        if (hasAccess) return;
-        // In place of this address, or going back would lead here and forward again.
-        void this.router.navigate(['/collars'], { queryParams: { noAccessToCollarId: id }, replaceUrl: true });
-      });
-      onCleanup(() => check.unsubscribe());
+    effect(() => {
+      this.id();
+      untracked(() => this.checkAccess());
     });
+  }
+
+  protected override onGone(): void {
+    this.checkAccess();
+  }
+
+  /** The list offers to ask for a collar that the user may not see. */
+  private checkAccess(): void {
+    const id = this.id();
+    this.itemService
+      .hasUserAccessToCollar(id)
+      .pipe(takeUntilDestroyed(this.destroyRef))
+      .subscribe((hasAccess) => {
+        if (!hasAccess && id === this.id()) this.leave({ noAccessToCollarId: id });
+      });
   }
 }

@@ -1,4 +1,13 @@
-import { ChangeDetectionStrategy, Component, inject, input, linkedSignal, signal } from '@angular/core';
+import {
+  ChangeDetectionStrategy,
+  Component,
+  effect,
+  inject,
+  input,
+  linkedSignal,
+  signal,
+  untracked,
+} from '@angular/core';
 import { MatButtonModule } from '@angular/material/button';
 import { MatIconModule } from '@angular/material/icon';
 import { MatProgressSpinnerModule } from '@angular/material/progress-spinner';
@@ -36,6 +45,7 @@ const leastPanelWidth = 50;
     PositionsTableComponent,
     TarvolaMapComponent,
   ],
+  providers: [MapFilterService],
   templateUrl: './details-map.component.html',
   styleUrl: './details-map.component.scss',
   changeDetection: ChangeDetectionStrategy.OnPush,
@@ -60,6 +70,14 @@ export class DetailsMapComponent {
 
   /** The user's choice holds until the side bar changes. */
   protected readonly isTableShown = linkedSignal(() => !this.sideBar.isOn() || this.sideBar.width() > 500);
+
+  constructor() {
+    // In a list's side bar the next collar may be far away, and its map would look empty in the old view.
+    effect(() => {
+      this.collarId();
+      untracked(() => this.mapService.softReset());
+    });
+  }
 
   protected startResize(panel: HTMLElement): void {
     this.widthBeforeDrag = panel.offsetWidth;

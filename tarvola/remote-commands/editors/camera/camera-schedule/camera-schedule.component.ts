@@ -11,7 +11,7 @@ import { SnackbarService } from '#web/shared/snackbar/snackbar.service';
 import { CameraCalendarComponent } from '../../../calendar/camera/camera-calendar/camera-calendar.component';
 import { RemoteCommandProviderService } from '../../../command/remote-command-provider';
 import { type DraftCameraRule, withChanges } from '../../../model/rule-map';
-import type { CameraFormatOption } from '../../../schedules/cameras-format.service';
+import { type CameraFormatOption, hasFormatOf } from '../../../schedules/cameras-format.service';
 import { TessaryXFileImportService } from '../../../schedules/files/tessary-x-file-import.service';
 import { CameraScheduleService } from '../../../schedules/services/camera-schedule.service';
 import { ScheduleEditor } from '../../frame/schedule-editor';
@@ -106,8 +106,7 @@ export class CameraScheduleComponent extends ScheduleEditor {
 
   private withSupportedFormat(rule: DraftCameraRule): DraftCameraRule {
     const formats = rule.cameraScheduleRuleType === 'VIDEO' ? this.videoFormatsOptions() : this.photoFormatsOptions();
-    if (rule.cameraFormatId == null || !formats?.length || formats.some(({ value }) => value === rule.cameraFormatId))
-      return rule;
+    if (hasFormatOf(rule, formats)) return rule;
     this.snackbar.info(
       'One or more camera formats from the template are not supported by this collar. Please select a valid format.',
     );

@@ -4,6 +4,7 @@ import { ChangeDetectionStrategy, Component, computed, inject, input, output, si
 import { MatButtonModule } from '@angular/material/button';
 import { MatIconModule } from '@angular/material/icon';
 import { MatMenuModule } from '@angular/material/menu';
+import { filter, from, map, tap } from 'rxjs';
 import type { ScheduleType } from '#common/records/enumerations/schedule';
 import type { ScheduleTemplateDto } from '#common/records/schedules/schedule-template';
 import { SnackbarService } from '#web/shared/snackbar/snackbar.service';
@@ -61,15 +62,16 @@ export class ScheduleLoadMenuComponent {
     this.templateSelected.emit(template);
   }
 
-  protected async onImportJsonSelected(event: Event): Promise<void> {
+  protected onImportJsonSelected(event: Event): void {
     const type = this.scheduleType();
-    const { schedule, error } = await importScheduleJson(event, type);
-    if (error) this.snackbar.error(error);
-    if (!schedule) return;
-    if (this.schedules.loadSchedule(type, schedule)) {
-      this.snackbar.success(`Imported ${type} schedule from JSON.`);
-    } else {
-      this.snackbar.error(this.texts().noRules);
-    }
+    const schedule$ = from(importScheduleJson(event, type)).pipe(
+      tap(({ error }) => error && this.snackbar.error(error)),
+      filter(({ schedule }) => schedule !== undefined),
+      map(({ schedule }) => schedule),
+    );
+    this.schedules.loadSchedule(type, schedule$).subscribe((isLoaded) => {
+      if (isLoaded) this.snackbar.success(`Imported ${type} schedule from JSON.`);
+      else this.snackbar.error(this.texts().noRules);
+    });
   }
 }

@@ -31,7 +31,7 @@ export class CurrentTabComponent {
   protected readonly selection = signal<DatabaseType>('sqlite');
   protected readonly form = inject(NonNullableFormBuilder).group({
     host: ['', Validators.required],
-    port: ['', [Validators.required, Validators.pattern(/^\s*\d{1,5}\s*$/)]],
+    port: ['', [Validators.required, Validators.pattern(/^\s*\d{1,5}\s*$/), Validators.min(1), Validators.max(65_535)]],
     database: ['', Validators.required],
     username: ['', Validators.required],
     password: ['', Validators.required],

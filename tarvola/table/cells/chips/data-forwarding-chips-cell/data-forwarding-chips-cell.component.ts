@@ -1,4 +1,5 @@
-import { ChangeDetectionStrategy, Component, computed, DestroyRef, inject, input, output } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, inject, input, output, Output } from '@angular/core';
+import { AnswerOutput } from '#web/shared/dialog/answer-output';
 import { DialogService } from '#web/shared/dialog/dialog.service';
 import { ConfirmationDialogComponent } from '#web/shared/dialogs/confirmation-dialog/confirmation-dialog.component';
 import { TableCollapseService } from '../../../selection/table-collapse.service';
@@ -26,11 +27,10 @@ export class DataForwardingChipsCellComponent {
   readonly isCompactModeActivated = input(false);
 
   readonly addDataForwarder = output<DataForwarder>();
-  readonly deleteDataForwarder = output<DataForwarder>();
+  @Output() readonly deleteDataForwarder = new AnswerOutput<DataForwarder>();
 
   protected readonly collapseService = inject(TableCollapseService);
   private readonly dialogService = inject(DialogService);
-  private readonly destroyRef = inject(DestroyRef);
 
   protected readonly items = computed(() =>
     (this.selectedDataForwarders() ?? []).map((forwarder, index) =>
@@ -45,7 +45,6 @@ export class DataForwardingChipsCellComponent {
 
   protected onRemove(forwarder: DataForwarder): void {
     this.dialogService.open(ConfirmationDialogComponent, {
-      opener: this.destroyRef,
       afterConfirm: () => this.deleteDataForwarder.emit(forwarder),
     });
   }

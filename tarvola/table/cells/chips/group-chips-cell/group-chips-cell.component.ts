@@ -1,5 +1,6 @@
-import { ChangeDetectionStrategy, Component, computed, inject, input, output } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, inject, input, output, Output } from '@angular/core';
 import type { GroupDto } from '#common/records/items/item';
+import { AnswerOutput } from '#web/shared/dialog/answer-output';
 import { DialogService } from '#web/shared/dialog/dialog.service';
 import { TableCollapseService } from '../../../selection/table-collapse.service';
 import { chipOf, joinedLabels, optionOf } from '../chip-entries';
@@ -23,8 +24,8 @@ export class GroupChipsCellComponent {
   readonly isCompactModeActivated = input(false);
 
   readonly addGroup = output<NewGroup>();
-  readonly updateGroup = output<GroupUpdate>();
-  readonly deleteGroup = output<GroupDto>();
+  @Output() readonly updateGroup = new AnswerOutput<GroupUpdate>();
+  @Output() readonly deleteGroup = new AnswerOutput<GroupDto>();
 
   protected readonly collapseService = inject(TableCollapseService);
   private readonly dialogService = inject(DialogService);

@@ -1,5 +1,6 @@
-import { ChangeDetectionStrategy, Component, computed, inject, input, output } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, inject, input, Output } from '@angular/core';
 import type { GroupDto } from '#common/records/items/item';
+import { AnswerOutput } from '#web/shared/dialog/answer-output';
 import { DialogService } from '#web/shared/dialog/dialog.service';
 import { TableCollapseService } from '../../../selection/table-collapse.service';
 import { chipOf, optionOf } from '../chip-entries';
@@ -18,7 +19,7 @@ export class MemberChipsCellComponent {
   readonly group = input<GroupDto>();
   readonly members = input<readonly GroupMember[]>();
 
-  readonly updateGroup = output<GroupUpdate>();
+  @Output() readonly updateGroup = new AnswerOutput<GroupUpdate>();
 
   protected readonly collapseService = inject(TableCollapseService);
   private readonly dialogService = inject(DialogService);

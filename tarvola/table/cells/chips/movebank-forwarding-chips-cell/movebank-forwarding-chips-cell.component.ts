@@ -1,4 +1,5 @@
-import { ChangeDetectionStrategy, Component, computed, DestroyRef, inject, input, output } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, inject, input, output, Output } from '@angular/core';
+import { AnswerOutput } from '#web/shared/dialog/answer-output';
 import { DialogService } from '#web/shared/dialog/dialog.service';
 import { ConfirmationDialogComponent } from '#web/shared/dialogs/confirmation-dialog/confirmation-dialog.component';
 import { Translator } from '#web/shared/format/translator';
@@ -34,11 +35,10 @@ export class MovebankForwardingChipsCellComponent {
   readonly isCompactModeActivated = input(false);
 
   readonly addMovebankForwarder = output<MovebankForwarding>();
-  readonly deleteMovebankForwarder = output<MovebankForwarding>();
+  @Output() readonly deleteMovebankForwarder = new AnswerOutput<MovebankForwarding>();
 
   protected readonly collapseService = inject(TableCollapseService);
   private readonly dialogService = inject(DialogService);
-  private readonly destroyRef = inject(DestroyRef);
 
   protected readonly showMore = computed(() =>
     this.collapseService.isMovebankForwarderSelectedCollarId(this.collarId()),
@@ -61,7 +61,6 @@ export class MovebankForwardingChipsCellComponent {
 
   protected onRemove(forwarding: MovebankForwarding): void {
     this.dialogService.open(ConfirmationDialogComponent, {
-      opener: this.destroyRef,
       afterConfirm: () => this.deleteMovebankForwarder.emit(forwarding),
     });
   }

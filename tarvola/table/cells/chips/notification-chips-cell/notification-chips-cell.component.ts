@@ -1,13 +1,4 @@
-import {
-  ChangeDetectionStrategy,
-  Component,
-  computed,
-  DestroyRef,
-  inject,
-  input,
-  output,
-  viewChild,
-} from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, inject, input, output, viewChild, Output } from '@angular/core';
 import {
   type NewNotificationAddressDto,
   type NewNotificationRuleDto,
@@ -18,6 +9,7 @@ import {
 import type { ShareRole } from '#common/records/enumerations/item';
 import { LoggedInUserService } from '#web/core/auth/logged-in-user.service';
 import { ClipboardService } from '#web/shared/clipboard/clipboard.service';
+import { AnswerOutput } from '#web/shared/dialog/answer-output';
 import { DialogService } from '#web/shared/dialog/dialog.service';
 import { ConfirmationDialogComponent } from '#web/shared/dialogs/confirmation-dialog/confirmation-dialog.component';
 import { CustomValidators } from '#web/shared/forms/custom-validators';
@@ -49,12 +41,11 @@ export class NotificationChipsCellComponent {
   readonly isCompactModeActivated = input(false);
 
   readonly addRule = output<NewNotificationRuleDto>();
-  readonly deleteRule = output<NotificationRuleDto>();
+  @Output() readonly deleteRule = new AnswerOutput<NotificationRuleDto>();
   readonly addAddressAndRules = output<AddressForDevices>();
 
   protected readonly collapseService = inject(TableCollapseService);
   private readonly dialogService = inject(DialogService);
-  private readonly destroyRef = inject(DestroyRef);
   private readonly clipboardService = inject(ClipboardService);
   private readonly loggedInUser = inject(LoggedInUserService);
   private readonly editor = viewChild.required(ChipsCellComponent);
@@ -88,7 +79,6 @@ export class NotificationChipsCellComponent {
 
   protected onRemove(rule: NotificationRuleDto): void {
     this.dialogService.open(ConfirmationDialogComponent, {
-      opener: this.destroyRef,
       afterConfirm: () => this.deleteRule.emit(rule),
     });
   }

@@ -2,14 +2,15 @@ import {
   ChangeDetectionStrategy,
   Component,
   computed,
-  DestroyRef,
   inject,
   input,
   linkedSignal,
   output,
+  Output,
 } from '@angular/core';
 import type { ItemTarget, ShareRole } from '#common/records/enumerations/item';
 import type { ShareDto } from '#common/records/items/share';
+import { AnswerOutput } from '#web/shared/dialog/answer-output';
 import { DialogService } from '#web/shared/dialog/dialog.service';
 import { ConfirmPermissionComponent } from '#web/shared/dialogs/confirm-permission/confirm-permission.component';
 import { isHigherRole } from '#web/shared/roles/share-roles';
@@ -67,12 +68,11 @@ export class MultiRoleSelectorComponent<
   readonly canModifyOwner = input(true, { transform: (flag: boolean | undefined) => flag ?? true });
   readonly pendingRequestedShares = input<readonly Request[]>();
 
-  readonly updateShares = output<SharesUpdate<Row>>();
+  @Output() readonly updateShares = new AnswerOutput<SharesUpdate<Row>>();
   readonly requestHigherRole = output<HigherRoleRequest<Row>>();
   readonly withdrawRequestedShares = output<{ item: ItemTarget; requests: Request[] }>();
 
   private readonly dialogService = inject(DialogService);
-  private readonly destroyRef = inject(DestroyRef);
 
   protected readonly shownRole = linkedSignal<ShownRole | undefined>(() => this.row().role);
   private readonly isOwnRow = computed(() => this.row().userName === this.currentUserEmail());
@@ -118,7 +118,6 @@ export class MultiRoleSelectorComponent<
     const takeBack = () => this.shownRole.set(this.row().role);
     this.dialogService.openWide(ConfirmPermissionComponent, {
       data: { type: this.item(), multiple: true, role },
-      opener: this.destroyRef,
       afterConfirm: ({ confirm }) => (confirm ? this.updateShares.emit(update) : takeBack()),
       afterCancel: takeBack,
     });

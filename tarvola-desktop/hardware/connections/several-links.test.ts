@@ -1,0 +1,43 @@
+import { expect, test } from 'vitest';
+import { hourlyFixes, patiently, userValue } from '../testing/use-pipeline';
+import { ConnectionService as service } from './connection.service';
+import { useConnections } from './testing/use-connections';
+
+const { control, plug } = await useConnections();
+
+const recordsOf = (id: number) =>
+  service.getDevices().filter(({ deviceId, isLoading }) => deviceId === id && !isLoading);
+
+/** What the records of both links say of the device. */
+function told(id: number) {
+  const [first, second] = recordsOf(id).map(({ type: _type, time: _time, availableData, ...facts }) => ({
+    ...facts,
+    amounts: availableData?.filter(({ type }) => type !== 'MORTALITY'),
+  }));
+  return { first, second };
+}
+
+async function reachOverBoth() {
+  await control.setRange({ device: 'collar', link: 'stick', inRange: true });
+  const collar = await plug('collar');
+  control.plug('bluetoothStick');
+  await expect.poll(() => recordsOf(41001).map(({ type }) => type), patiently).toEqual(['USB', 'BLUETOOTH']);
+  return collar;
+}
+
+test('what a collar takes, loses or tells over the cable is also known of it behind the stick', async () => {
+  const collar = await reachOverBoth();
+  const steps: [string, () => Promise<unknown>][] = [
+    ['parameters', () => service.writeParameter(collar, [userValue(4, 2, '3'), userValue(14, 1, '0')])],
+    ['a schedule', () => service.writeSchedule(collar, hourlyFixes())],
+    ['no fence', () => service.resetVirtualFence(collar)],
+    ['a download', () => service.readData(collar, 'POSITION')],
+    ['factory values', () => service.resetParameter(collar)],
+    ['a deletion', () => service.deleteData(collar)],
+  ];
+  for (const [name, step] of steps) {
+    await step();
+    const { first, second } = told(41001);
+    expect(second, name).toEqual(first);
+  }
+});
