@@ -29,8 +29,8 @@ export class UserDao {
     return SelectQuery.dto.own(UserPreferencesEntity);
   }
 
+  /** The cloud numbers the preferences of a new user with the first change. */
   static async setPreferences(preferences: UserPreferencesDto): Promise<UserPreferencesDto> {
-    Check.id(preferences?.id);
     await UpdateQuery.ownFromDto(UserPreferencesEntity, preferences);
     return Check.found(await UserDao.getPreferences());
   }

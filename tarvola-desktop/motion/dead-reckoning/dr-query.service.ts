@@ -1,4 +1,5 @@
 import type { FixDto } from '#common/records/events/position';
+import type { MotionDataType } from '#common/records/enumerations/motion';
 import type { DrCalibrationDto, DrRefineStepDto } from '#common/records/motion/calibration';
 import type { DrSessionDto } from '#common/records/motion/dead-reckoning';
 import type { DrSegmentDto } from '#common/records/motion/segment';
@@ -23,6 +24,12 @@ type NewCalibration = SessionPair & Span & Pick<DrCalibrationDto, 'numberOfPosit
 
 const SENSORS = ['accSession', 'magSession'] as const;
 
+const madeFrom = (sessionIds: readonly number[]) =>
+  [
+    ['accSessionId', sessionIds],
+    ['magSessionId', sessionIds],
+  ] as const;
+
 export const hasSameSpan = (a: Span, b: Span) => a.startDate === b.startDate && a.endDate === b.endDate;
 
 /** Sessions are told by their start, because a rescan gives them new ids. */
@@ -35,12 +42,11 @@ export function withLibraryTypes(dto: DrCalibrationDto): Calibration {
   return dto as Calibration;
 }
 
-/** The longest other session of the same recording. */
-async function copyOf({ startDate, bin }: MotionSessionEntity, excludedIds: readonly number[]) {
+/** The longest other session in which the collar's sensor recorded the same. */
+async function copyOf(startDate: string, collarId: number, dataType: MotionDataType, excludedIds: readonly number[]) {
   const sessions = await SelectQuery.byKey(MotionSessionEntity, ['startDate', startDate]);
   return sessions
-    .filter((it) => it.bin.collarId === bin.collarId && it.bin.dataType === bin.dataType)
-    .filter(({ id }) => !excludedIds.includes(id))
+    .filter(({ id, bin }) => bin.collarId === collarId && bin.dataType === dataType && !excludedIds.includes(id))
     .sort((first, second) => second.endDate.localeCompare(first.endDate))
     .at(0);
 }
@@ -109,17 +115,33 @@ export class DrQueryService {
     await DrQueryService.deleteCalibrationIds(rows.filter(belongs).map(({ id }) => id));
   }
 
-  /** Deletes what was made from these sessions, unless another session holds the same recording: it then belongs to that. */
-  static async deleteBySessions(collarId: number, sessionIds: readonly number[]): Promise<void> {
-    if (sessionIds.length === 0) return;
-    for (const calibration of await SelectQuery.byKey(DrCalibrationEntity, ['collarId', collarId])) {
-      for (const sensor of SENSORS) {
-        const copy = sessionIds.includes(calibration[sensor].id) && (await copyOf(calibration[sensor], sessionIds));
+  /**
+   * Gives the calibrations of these sessions to others that hold the same recordings. Answers the sessions without such
+   * others, which the calibrations still need.
+   */
+  static async moveToCopies(sessionIds: readonly number[]): Promise<number[]> {
+    const needed = new Set<number>();
+    for (const calibration of await SelectQuery.eitherKey(DrCalibrationEntity, ...madeFrom(sessionIds))) {
+      for (const [sensor, dataType] of [
+        ['accSession', 'ACC'],
+        ['magSession', 'MAG'],
+      ] as const) {
+        const { id, startDate } = calibration[sensor];
+        if (!sessionIds.includes(id)) continue;
+        const copy = await copyOf(startDate, calibration.collarId, dataType, sessionIds);
         if (copy) await UpdateQuery.byId(DrCalibrationEntity, { [`${sensor}Id`]: copy.id }, calibration.id);
+        else needed.add(id);
       }
     }
+    return [...needed];
+  }
+
+  /** Deletes what was made from these sessions, unless another session holds the same recording: it then belongs to that. */
+  static async deleteBySessions(_collarId: number, sessionIds: readonly number[]): Promise<void> {
+    if (sessionIds.length === 0) return;
+    await DrQueryService.moveToCopies(sessionIds);
     await DrQueryService.deleteCalibrationIds(
-      await SelectQuery.id.eitherKey(DrCalibrationEntity, ['accSessionId', sessionIds], ['magSessionId', sessionIds]),
+      await SelectQuery.id.eitherKey(DrCalibrationEntity, ...madeFrom(sessionIds)),
     );
   }
 

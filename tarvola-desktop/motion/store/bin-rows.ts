@@ -13,6 +13,8 @@ import { DrQueryService } from '../dead-reckoning/dr-query.service';
 import { parseName } from './files/file-name';
 import { MotionFileUtil } from './files/motion-file.util';
 
+const noSectors = { numberOfBlocks: 0, numberOfSectors: 0, latestSectorTime: 0 };
+
 /** The motion tables lie in the SQLite file, whichever database holds the rest. */
 export function motionTransaction<Result>(work: () => Promise<Result>): Promise<Result> {
   return LibService.transaction(work, MotionBinEntity);
@@ -41,19 +43,38 @@ export function sessionsOf(bins: readonly { name: string }[]): Promise<MotionSes
 }
 
 export async function createEntry(name: string, format: MotionBinFormat = 'COLLAR'): Promise<MotionBinEntity> {
-  const counts = { numberOfBlocks: 0, numberOfSectors: 0, latestSectorTime: 0 };
-  const bin = MotionBinEntity.fromDto({ name, format, ...parseName(name), ...counts });
+  const bin = MotionBinEntity.fromDto({ name, format, ...parseName(name), ...noSectors });
   await InsertQuery.do(bin);
   LogUtil.do(`Created meta data entry for ${name}.`);
   return bin;
 }
 
-/** Deletes sessions with the calibrations that were made from them. */
-export function deleteSessions(collarId: number, ids: readonly number[]): Promise<void> {
+/**
+ * Under this row, which belongs to no collar and no file, wait the recordings that are not to be found at present, but
+ * that calibrations were made from. Those take hours, and the disk or the folder may come back.
+ */
+export const MISSING = 'missing';
+
+async function setAside(sessionIds: readonly number[]): Promise<void> {
+  if (sessionIds.length === 0) return;
+  const row = { name: MISSING, collarId: 0, dataType: 'ACC', format: 'COLLAR', readTime: 0, isV2: true } as const;
+  if (!(await selectBin(MISSING))) await InsertQuery.do(MotionBinEntity.fromDto({ ...row, ...noSectors }));
+  await UpdateQuery.byId(MotionSessionEntity, { binName: MISSING }, sessionIds);
+}
+
+/** Deletes sessions that are not there any more. Their calibrations stay for the day on which the recording is found. */
+export function deleteSessions(ids: readonly number[]): Promise<void> {
   return motionTransaction(async () => {
-    await DrQueryService.deleteBySessions(collarId, ids);
-    await DeleteQuery.byId(MotionSessionEntity, ids);
+    const needed = await DrQueryService.moveToCopies(ids);
+    await setAside(needed);
+    const unused = new Set(ids).difference(new Set(needed));
+    await DeleteQuery.byId(MotionSessionEntity, [...unused]);
   });
+}
+
+/** Calibrations whose recordings have been found again belong to them from now on. */
+export async function reclaimMissing(): Promise<void> {
+  await deleteSessions(await SelectQuery.id.byKey(MotionSessionEntity, ['binName', MISSING]));
 }
 
 /** Moves a file's row and sessions to its new name, which holds a new read time. */
@@ -67,9 +88,9 @@ export function renameRows(oldName: string, name: string): Promise<void> {
 }
 
 /** Deletes all that the database holds about a file; the file stays. */
-export function deleteMetaData(name: string, collarId: number): Promise<void> {
+export function deleteMetaData(name: string): Promise<void> {
   return motionTransaction(async () => {
-    await deleteSessions(collarId, await SelectQuery.id.byKey(MotionSessionEntity, ['binName', name]));
+    await deleteSessions(await SelectQuery.id.byKey(MotionSessionEntity, ['binName', name]));
     await DeleteQuery.byKey(MotionBinEntity, ['name', name]);
   });
 }
@@ -78,7 +99,7 @@ export function deleteMetaData(name: string, collarId: number): Promise<void> {
 export function deleteByName(name: string, reason: string): Promise<void> {
   LogUtil.do(`Deleting ${name}. Reason: ${reason}.`);
   return motionTransaction(async () => {
-    await deleteMetaData(name, parseName(name).collarId);
+    await deleteMetaData(name);
     MotionFileUtil.delete(name);
   });
 }

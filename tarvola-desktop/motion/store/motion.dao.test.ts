@@ -48,11 +48,12 @@ describe('the scan', () => {
     expect(await MotionDao.getSessions()).toMatchObject([{ startSector: 0, endSector: 319 }]);
   });
 
-  test('finds the sessions of another recording with the same name and length', async () => {
+  test('finds the sessions of another recording with the same name and length; the first may return', async () => {
     await calibrate((await store(NAME, oneRun))[0]);
     const startDate = '2025-06-01T00:00:00.000Z';
     expect(await store(NAME, { runs: [{ sectors: 100, start: startDate }] })).toMatchObject([{ startDate }]);
-    expect(await DrQueryService.getAllCalibrations()).toEqual([]);
+    const [{ id }] = await store(NAME, oneRun);
+    expect(await DrQueryService.getAllCalibrations()).toMatchObject([{ accSession: { id } }]);
   });
 
   test('passes over what it cannot read, and follows files that go or change', async () => {
@@ -80,9 +81,12 @@ describe('the scan', () => {
     expect(await DrQueryService.getAllCalibrations()).toMatchObject([
       { accSession: { startDate: start, binFilePath: MotionFileUtil.path(NAME) } },
     ]);
+    // The folder is empty for a while.
     MotionFileUtil.delete(NAME);
     await MotionDao.scanFiles();
-    expect(await DrQueryService.getAllCalibrations()).toEqual([]);
+    expect(await MotionDao._getAllSessions()).toEqual({ binFiles: [], sessions: [] });
+    const [{ id }] = await store(NAME, oneRun);
+    expect(await DrQueryService.getAllCalibrations()).toMatchObject([{ accSession: { id } }]);
   });
 
   test('tries again after a failed detection, and examines a file that an old scan left in pieces', async () => {

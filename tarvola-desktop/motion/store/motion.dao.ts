@@ -30,6 +30,7 @@ import { LogUtil } from '#desktop/support/log.util';
 import { closeProgressAfter } from '#desktop/support/progress/close-after';
 import { ProgressWindowService } from '#desktop/support/progress/progress-window.service';
 import { SortUtil } from '#desktop/support/sort.util';
+import { DrQueryService } from '../dead-reckoning/dr-query.service';
 import { MotionEndpoint } from '../library/motion.endpoint';
 import { deleteByName, deleteSessions, selectBin, sessionsOf } from './bin-rows';
 import { CsvExportMotionHardware } from './csv-export/csv-export-motion.hardware';
@@ -70,7 +71,8 @@ export class MotionDao {
     Check.id(id);
     const { bin } = await ownSession(id, RoleEnum.DATA_MANAGER);
     Check.do(!heldFiles.has(bin.name), ErrorEnum.ALREADY_IN_USE);
-    await deleteSessions(bin.collarId, [id]);
+    await DrQueryService.deleteBySessions(bin.collarId, [id]);
+    await deleteSessions([id]);
     const left = await SelectQuery.count.byKey(MotionSessionEntity, ['binName', bin.name]);
     if (left === 0) await deleteByName(bin.name, 'deleted all sessions');
     return { success: true };
@@ -179,6 +181,8 @@ export class MotionDao {
   static async deleteFile(name: string): Promise<SuccessResult> {
     const bin = await ownFile(name, RoleEnum.DEVICE_MANAGER);
     Check.do(!heldFiles.has(bin.name), ErrorEnum.ALREADY_IN_USE);
+    const sessionIds = await SelectQuery.id.byKey(MotionSessionEntity, ['binName', bin.name]);
+    await DrQueryService.deleteBySessions(bin.collarId, sessionIds);
     await deleteByName(bin.name, 'deleted by the user');
     return { success: true };
   }

@@ -16,7 +16,7 @@ const UNSEARCHED = 0;
 
 /** Brings a file's row and sessions into line with its bytes, which stay as they are. */
 export async function refresh(bin: MotionBinEntity): Promise<void> {
-  const { name, collarId, numberOfSectors, scanTimestamp } = bin;
+  const { name, numberOfSectors, scanTimestamp } = bin;
   const extent = measure(name);
   // A read that brought nothing leaves an empty file. One that had sectors before is just being written anew.
   if (!extent) return numberOfSectors > 0 ? undefined : deleteByName(name, 'All sectors empty');
@@ -32,7 +32,7 @@ export async function refresh(bin: MotionBinEntity): Promise<void> {
     await storeSessions(bin, extent, stored, await detectSessions({ ...bin.toDto(), ...extent }, known, searched));
   } catch (failure) {
     const isNew = stored.length === 0;
-    if (isNew) await deleteMetaData(name, collarId);
+    if (isNew) await deleteMetaData(name);
     const outcome = isNew ? ' Deleted meta data.' : '';
     LogUtil.do(`Failed to scan bin file ${name}. Error: ${CatchUtil.errorMessage(failure)}.${outcome}`);
   }
@@ -66,7 +66,7 @@ function storeSessions(
   return motionTransaction(async () => {
     await UpdateQuery.instanceById(rows.filter(({ id }) => id));
     await InsertQuery.do(rows.filter(({ id }) => !id));
-    await deleteSessions(bin.collarId, vanished);
+    await deleteSessions(vanished);
     await UpdateQuery.byKey(MotionBinEntity, { ...extent, scanTimestamp: Date.now() }, ['name', bin.name]);
   });
 }

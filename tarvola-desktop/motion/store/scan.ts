@@ -4,7 +4,7 @@ import { SelectQuery } from '#desktop/database/queries/select.query';
 import { UpdateQuery } from '#desktop/database/queries/update.query';
 import { CatchUtil } from '#desktop/support/catch.util';
 import { LogUtil } from '#desktop/support/log.util';
-import { createEntry, deleteMetaData } from './bin-rows';
+import { createEntry, deleteMetaData, MISSING, reclaimMissing } from './bin-rows';
 import { describedPart } from './files/file-extent';
 import { readBinFormat } from './files/file-format';
 import { isValidFilename } from './files/file-name';
@@ -47,14 +47,15 @@ export async function reconcile(): Promise<void> {
     await scanFile(name, bins.get(name)).catch(CatchUtil.log(`scan of ${name}`));
     bins.delete(name);
   }
-  for (const { name, collarId } of bins.values()) {
+  for (const name of bins.keys()) {
     LogUtil.do(`File ${name} not found, deleting meta data.`);
-    await deleteMetaData(name, collarId);
+    await deleteMetaData(name);
   }
+  await reclaimMissing();
 }
 
 async function freeBins(): Promise<MotionBinEntity[]> {
-  return (await SelectQuery.all(MotionBinEntity)).filter(({ name }) => !heldFiles.has(name));
+  return (await SelectQuery.all(MotionBinEntity)).filter(({ name }) => name !== MISSING && !heldFiles.has(name));
 }
 
 /** The file counts as another one. Its sessions stay until those that it holds have been found. */

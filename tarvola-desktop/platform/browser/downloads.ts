@@ -52,6 +52,7 @@ export async function saveDownloads({ app, browser, windows, dialogs }: Download
   browser.session.on('Browser.downloadProgress', ({ guid, state }) => {
     if (state !== 'inProgress') running.get(guid)?.(state === 'completed');
   });
+  browser.onEnd(() => running.forEach((end) => end(false)));
   await browser.session.send('Browser.setDownloadBehavior', {
     behavior: 'allowAndName',
     downloadPath: folder,

@@ -1,5 +1,6 @@
 import { beforeEach, expect, test } from 'vitest';
 import type { DeploymentDto } from '#common/records/items/deployment';
+import { UserDao } from '#desktop/database/dao/user.dao';
 import { UserSelectionEntity } from '#desktop/database/entities/account/user-selection.entity';
 import { UserEntity } from '#desktop/database/entities/account/user.entity';
 import { ItemEntity } from '#desktop/database/entities/items/item.entity';
@@ -145,8 +146,12 @@ test('only the flagged account rows are sent, and only once', async () => {
 test.each([
   { status: 200, body: 'null' },
   { status: 204, body: '' },
-])('a new user, for whom the cloud answers $status "$body", is synchronised', async (answer) => {
-  for (const path of ['userpreferences', 'selection$']) cloud.control.addFault({ path, method: 'GET', ...answer });
-  await run();
-  expect(await SelectQuery.own(UserSelectionEntity)).toBeDefined();
-});
+])(
+  'a new user, for whom the cloud answers $status "$body", is synchronised, and chooses preferences',
+  async (answer) => {
+    for (const path of ['userpreferences', 'selection$']) cloud.control.addFault({ path, method: 'GET', ...answer });
+    await run();
+    expect(await SelectQuery.own(UserSelectionEntity)).toBeDefined();
+    expect(await UserDao.setPreferences({ showMarkers: false })).toMatchObject({ showMarkers: false });
+  },
+);

@@ -94,7 +94,7 @@ export class UserPreferencesEntity {
   @Column('boolean') mapLightConditionToggle?: boolean;
 
   static syncColumns() {
-    return [...Object.keys(columnsOf({})), 'doUpload'];
+    return ['id', ...Object.keys(columnsOf({})), 'doUpload'];
   }
 
   static fromDto(dto: UserPreferencesDto): UserPreferencesEntity {

@@ -55,7 +55,7 @@ export function importBin(path: string, onPlaced?: () => void): Promise<void> {
       onPlaced?.();
       checkNewSessions(await sessionsOfCopy(name), await sessionsOf(bins.filter((bin) => bin.name !== name)));
       await motionTransaction(async () => {
-        await deleteMetaData(name, parseName(name).collarId);
+        await deleteMetaData(name);
         MotionFileUtil.rename(partialName(name), name);
       });
     } finally {
