@@ -93,7 +93,7 @@ export class CatchUtil {
   static login(): Handler<undefined> {
     return (failure) => {
       if (isFailureOfKind(failure, ErrorEnum.CLIENT)) throw ErrorEnum.INVALID_LOGIN;
-      Lib.provider.switchToOffline();
+      leaveCloud(failure);
     };
   }
 

@@ -7,7 +7,7 @@ import type { AppConfig } from '#desktop/support/config/config';
 import { Lib } from '#desktop/support/lib';
 import { AuthApi } from '#desktop/sync/clients/auth.api';
 import { useSynchronisation } from '#desktop/sync/testing/use-synchronisation';
-import { DEMO_EMAIL } from '#stand-ins/demo/accounts';
+import { COLLEAGUE_EMAIL, DEMO_EMAIL } from '#stand-ins/demo/accounts';
 import { useStandIns } from '#stand-ins/testing/use-stand-ins';
 import { AuthService } from '../auth/auth.service';
 import { storeCredentials } from '../auth/stored-credentials';
@@ -41,12 +41,16 @@ describe('the login', () => {
     expect(existsSync(file())).toBe(false);
   });
 
-  test('tries a corrected password although the wrong one has no answer yet', async () => {
-    cloud.control.addFault({ path: 'auth/login', status: 401, times: 1 });
-    const wrong = AuthService.login({ ...credentials, password: 'wrong' });
-    const corrected = AuthService.login(credentials);
-    await expect(wrong).rejects.toBe('invalid login data');
-    await corrected;
+  test('a corrected password or another user takes the place of a login that has no answer yet', async () => {
+    cloud.control.addFault({ path: 'auth/login', delayMs: 500 });
+    const former = [
+      { ...credentials, username: COLLEAGUE_EMAIL },
+      { ...credentials, password: 'wrong' },
+    ];
+    const replaced = former.map((login) => expect(AuthService.login(login)).rejects.toBe('logged out'));
+    await AuthService.login(credentials);
+    await Promise.all(replaced);
+    expect([Lib.userEmail, Lib.offline]).toEqual([DEMO_EMAIL, false]);
     expect(WindowService.login).toHaveBeenCalledOnce();
   });
 

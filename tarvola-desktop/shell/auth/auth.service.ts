@@ -1,4 +1,5 @@
 import { isDeepStrictEqual } from 'node:util';
+import { ErrorEnum } from '#common/error.enum';
 import type { LoginDto, RegistrationDto, TokenDto } from '#common/records/account/auth';
 import { CryptService } from '#desktop/database/crypt.service';
 import { ConnectionService } from '#desktop/hardware/connections/connection.service';
@@ -24,10 +25,11 @@ export class AuthService {
   private static running?: { loginDto: LoginDto; outcome: Promise<void> };
   private static leaving?: Promise<void>;
 
-  /** The same login again, as after a double click, shares the outcome. A corrected one follows when the first has failed. */
+  /** The same login again, as after a double click, shares the outcome. Another one takes the place of the first. */
   static login(loginDto: LoginDto): Promise<void> {
     const { running } = AuthService;
     if (running && isDeepStrictEqual(running.loginDto, loginDto)) return running.outcome;
+    if (running) ApiService.unset();
     const begin = () => AuthService._login(loginDto);
     const attempt = { loginDto, outcome: running ? running.outcome.catch(begin) : begin() };
     AuthService.running = attempt;
@@ -82,6 +84,8 @@ export class AuthService {
   private static async _login(loginDto: LoginDto): Promise<void> {
     // The login window opens before the user who leaves has been dealt with.
     await AuthService.leaving?.catch(CatchUtil.ignore());
+    // Another login may have taken its place already.
+    if (AuthService.running?.loginDto !== loginDto) throw ErrorEnum.LOGGED_OUT;
     const earlier = { email: Lib.userEmail, loginDto: AuthService.loginDto };
     const { loginEnd } = ApiService;
     try {

@@ -134,7 +134,12 @@ describe('an earlier file stays as it was', () => {
     const app = { userDataFolder: home.folder, events: new EventEmitter(), beforeQuit };
     const reported = vi.fn();
     app.events.on('download-failed', reported);
-    const context = { app, browser: { session, onEnd: vi.fn() }, windows: { byTarget: () => undefined }, dialogs: Platform.dialogs };
+    const context = {
+      app,
+      browser: { session, onEnd: vi.fn() },
+      windows: { byTarget: () => undefined },
+      dialogs: Platform.dialogs,
+    };
     await Reflect.apply(saveDownloads, undefined, [context]);
     writeFileSync(join(home.folder, 'browser', 'incoming', 'guid'), content);
 

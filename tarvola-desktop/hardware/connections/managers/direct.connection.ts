@@ -40,27 +40,27 @@ export abstract class DirectConnection extends AbstractConnection {
   }
 
   static writeParameter(connection: DeviceConnection, values: ParameterDataEntry[]) {
-    return this.busy(() => ServiceHardware.write.parameter(connection, values));
+    return this.change(connection, () => ServiceHardware.write.parameter(connection, values));
   }
 
   static resetParameter(connection: DeviceConnection) {
-    return this.busy(() => ServiceHardware.reset.parameter(connection));
+    return this.change(connection, () => ServiceHardware.reset.parameter(connection));
   }
 
   static writeSchedule(connection: DeviceConnection, schedule: ScheduleDto) {
-    return this.busy(() => ServiceHardware.write.schedule(connection, schedule));
+    return this.change(connection, () => ServiceHardware.write.schedule(connection, schedule));
   }
 
   static resetSchedule(connection: DeviceConnection, scheduleType: ScheduleType) {
-    return this.busy(() => ServiceHardware.reset.schedule(connection, scheduleType));
+    return this.change(connection, () => ServiceHardware.reset.schedule(connection, scheduleType));
   }
 
   static writeVirtualFence(connection: DeviceConnection, rules: VirtualFenceConstructionRuleDto[]) {
-    return this.busy(() => ServiceHardware.write.virtualFence(connection, rules));
+    return this.change(connection, () => ServiceHardware.write.virtualFence(connection, rules));
   }
 
   static resetVirtualFence(connection: DeviceConnection) {
-    return this.busy(() => ServiceHardware.reset.virtualFence(connection));
+    return this.change(connection, () => ServiceHardware.reset.virtualFence(connection));
   }
 
   static updateFirmware(
@@ -69,6 +69,16 @@ export abstract class DirectConnection extends AbstractConnection {
     onProgress: FlashProgressHandler,
   ): Promise<CallHandle<unknown>> {
     return this.busyCall(() => ServiceHardware.write.firmwareCall(connection, image, onProgress));
+  }
+
+  /** The device may have taken a change whose confirmation was lost. */
+  private static async change<Result>(connection: DeviceConnection, operation: () => Promise<Result>): Promise<Result> {
+    try {
+      return await this.busy(operation);
+    } catch (failure) {
+      await this.reloadDevice(connection).catch(CatchUtil.ignore());
+      throw failure;
+    }
   }
 
   protected static async replace(
