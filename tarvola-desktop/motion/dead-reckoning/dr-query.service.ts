@@ -76,9 +76,13 @@ export class DrQueryService {
     await InsertQuery.do(DrCalibrationEntity.fromDtos(calibrations.filter((dto) => !isStored(dto))));
   }
 
-  /** Clears a correction that the record lacks, and keeps every other result that it lacks. */
+  /**
+   * Clears a correction that the record lacks, and keeps every other result that it lacks. The recordings stay as well:
+   * a scan may have found them elsewhere since the record was read.
+   */
   static updateCalibration(calibration: CalibrationInput): Promise<void> {
-    return UpdateQuery.instanceById(DrCalibrationEntity.fromDto(calibration));
+    const recordings = { accSession: undefined, magSession: undefined };
+    return UpdateQuery.instanceById(DrCalibrationEntity.fromDto({ ...calibration, ...recordings }));
   }
 
   static addRefineStep(step: DrRefineStepDto): Promise<void> {

@@ -9,6 +9,7 @@ import { LogUtil } from '#desktop/support/log.util';
 import { MotionEndpoint } from '../library/motion.endpoint';
 import type { BinDescriptor } from '../library/sectors/sector-records';
 import { deleteByName, deleteMetaData, deleteSessions, motionTransaction, sessionsOf } from './bin-rows';
+import { readBinFormat } from './files/file-format';
 import { describedPart, type FileExtent, measure } from './files/file-extent';
 
 /** The `scanTimestamp` of a file whose count includes sectors that have not been searched for sessions yet. */
@@ -17,9 +18,11 @@ const UNSEARCHED = 0;
 /** Brings a file's row and sessions into line with its bytes, which stay as they are. */
 export async function refresh(bin: MotionBinEntity): Promise<void> {
   const { name, numberOfSectors, scanTimestamp } = bin;
-  const extent = measure(name);
+  const measured = measure(name);
   // A read that brought nothing leaves an empty file. One that had sectors before is just being written anew.
-  if (!extent) return numberOfSectors > 0 ? undefined : deleteByName(name, 'All sectors empty');
+  if (!measured) return numberOfSectors > 0 ? undefined : deleteByName(name, 'All sectors empty');
+  // Another recording may have taken the place of the one that was here.
+  const extent = { ...measured, format: readBinFormat(name) ?? bin.format };
   LogUtil.do(`Sectors updated from ${numberOfSectors} to ${extent.numberOfSectors}`);
   const stored = await sessionsOf([bin]);
   const known = describedPart(bin) === 'none' ? [] : stored;

@@ -36,5 +36,9 @@ export const DeploymentApi = {
       query: confirmation(confirmAnimalDeletion),
     }),
   delete: (id: number, confirmAnimalDeletion?: boolean) =>
-    send<{ id: number }>('delete', `/user/deployments/${id}`, { query: confirmation(confirmAnimalDeletion) }),
+    send<{ id: number }>('delete', `/user/deployments/${id}`, {
+      query: confirmation(confirmAnimalDeletion),
+      findMade: async () =>
+        (await DeploymentApi.getAll()).some((deployment) => deployment.id === id) ? undefined : { id },
+    }),
 };

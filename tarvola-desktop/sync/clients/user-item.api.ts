@@ -47,6 +47,10 @@ async function findPassedOn(target: ItemTarget, id: number): Promise<{ id: numbe
   return item?.role === 'OWNER' ? undefined : (item ?? { id });
 }
 
+/** The item as it was sent, if it is gone. */
+const findDeleted = async <Item extends { id: number }>(target: ItemTarget, item: Item) =>
+  (await search(target, item.id)) ? undefined : item;
+
 /** The user's own items. */
 export const UserItemApi = {
   getAll,
@@ -62,9 +66,13 @@ export const UserItemApi = {
     send<AnyItemDto>('update', `${items(target)}/${item.id}`, {
       body: item,
       query: removeAccess === false ? { removeAccess } : {},
+      // A group ends with its last member.
+      findMade: item.membersIds?.length === 0 ? () => findDeleted(target, item) : undefined,
     }),
   delete: (target: ItemTarget, id: number) =>
-    target === 'animal' ? deleteAnimal(id) : send<{ id: number }>('delete', `${items(target)}/${id}`),
+    target === 'animal'
+      ? deleteAnimal(id)
+      : send<{ id: number }>('delete', `${items(target)}/${id}`, { findMade: () => findDeleted(target, { id }) }),
 
   requestPermission: (target: ItemTarget, requests: PermissionRequestDto[]) =>
     send('post', `${items(target)}/send-permission-request`, { body: requests }),

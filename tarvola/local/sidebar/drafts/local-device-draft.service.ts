@@ -157,8 +157,8 @@ export class LocalDeviceDraftService {
   }
 
   /**
-   * The drawing of a fence ends when its editor is loaded, and a file that is on its way is dropped. And while one of several devices is away, an edit that only this
-   * one needs would count as done, as the others hold its value.
+   * The drawing of a fence ends when its editor is loaded, and a file that is on its way is dropped. And while one of
+   * several devices is away, an edit that only this one needs would count as done, as the others hold its value.
    */
   private wouldLose(deviceIds: readonly number[]): boolean {
     if (this.fences.objection() || this.fileImport.loading()) return true;
