@@ -46,7 +46,7 @@ test('entries stand by group and name, except two that must follow a literal pat
     ['dsApi.FirmwareClasses.getByIdentifiers', 'dsApi.FirmwareClasses.getById'],
     ['webApi.Collars.getSharedMotionFiles', 'webApi.Collars.getById'],
   ]);
-  expect(names.filter((name) => name in apiOperationMessages)).toHaveLength(50);
+  expect(names.filter((name) => name in apiOperationMessages)).toHaveLength(52);
 });
 
 test.each(Object.entries({ dsApi, pyxApi, uploadCollectorApi, userApi, webApi }))(
