@@ -1,10 +1,11 @@
-import { applyEdit, type Edit } from '#common/records/edits';
+import { applyEdit } from '#common/records/edits';
+import type { EditedRecord } from '#desktop/database/entities/uploads/upload-queue-entry';
 
 /** What an edit makes of a record. Without one, as earlier versions have queued their changes, all of it is the change. */
 export async function changedRecord<Dto extends object>(
-  record: Dto,
-  edit: Edit | undefined,
+  record: EditedRecord<Dto>,
   readCurrent: () => Promise<Dto>,
 ): Promise<Dto> {
-  return edit ? applyEdit(record, edit, await readCurrent()) : record;
+  const { edit } = record;
+  return edit ? applyEdit<Dto>({ ...record, edit: undefined }, edit, await readCurrent()) : record;
 }

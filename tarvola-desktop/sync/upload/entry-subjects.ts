@@ -47,8 +47,8 @@ function purposeOf(entry: UploadQueueEntry): Subject[] {
   ];
 }
 
-/** Whether the cloud has to have one of the subjects before the entry can be sent. */
-export function refersTo(entry: UploadQueueEntry, subjects: ReadonlySet<Subject>): boolean {
+/** What the cloud has to have before the entry can be sent. */
+export function namesOf(entry: UploadQueueEntry): Subject[] {
   const edit = entry.class === 'ItemUpload' ? entry.dto?.edit : undefined;
   // The other members of an edited group are those that the cloud names by then.
   const members = edit
@@ -56,8 +56,17 @@ export function refersTo(entry: UploadQueueEntry, subjects: ReadonlySet<Subject>
     : 'channel' in entry
       ? memberLists(entry).flat()
       : [];
-  return [...purposeOf(entry), ...members.map((id) => subject('animal', id))].some((one) => subjects.has(one));
+  return [...purposeOf(entry), ...members.map((id) => subject('animal', id))];
 }
+
+export const refersTo = (entry: UploadQueueEntry, subjects: ReadonlySet<Subject>): boolean =>
+  namesOf(entry).some((one) => subjects.has(one));
+
+/** All members that a group's entry names, also those that the page knew. */
+export const membersOf = (entry: ActionEntry): Subject[] =>
+  memberLists(entry)
+    .flat()
+    .map((id) => subject('animal', id));
 
 /** Takes out of the entry what the cloud has refused to create. False when nothing is left to send. */
 export function leaveOut(entry: ActionEntry, refused: ReadonlySet<Subject>): boolean {

@@ -1,3 +1,4 @@
+import { isUnchanged } from '#common/records/edits';
 import { DeploymentDao } from '#desktop/database/dao/deployment.dao';
 import { ItemDao } from '#desktop/database/dao/item.dao';
 import { ShareDao } from '#desktop/database/dao/share.dao';
@@ -6,6 +7,7 @@ import type {
   DeploymentQueueEntry,
   ItemQueueEntry,
   ShareQueueEntry,
+  UploadQueueEntry,
 } from '#desktop/database/entities/uploads/upload-queue-entry';
 import { SelectQuery } from '#desktop/database/queries/select.query';
 import { CatchUtil } from '#desktop/support/catch.util';
@@ -14,10 +16,7 @@ import { UploadHelp } from './upload.help';
 
 async function redoItem({ channel, target: { target }, id, dto, queryFlag }: ItemQueueEntry): Promise<void> {
   if (channel === 'delete') await ItemDao.delete(target, id, queryFlag);
-  else if (dto) {
-    const { edit, ...item } = dto;
-    await ItemDao[channel](target, await changedRecord(item, edit, () => ItemDao.get(target, id)), queryFlag);
-  }
+  else if (dto) await ItemDao[channel](target, await changedRecord(dto, () => ItemDao.get(target, id)), queryFlag);
 }
 
 async function redoShare({ channel, target: { target }, id, shares = [], keepAccess }: ShareQueueEntry): Promise<void> {
@@ -27,9 +26,21 @@ async function redoShare({ channel, target: { target }, id, shares = [], keepAcc
 async function redoDeployment({ channel, id, dto, confirmAnimalDeletion }: DeploymentQueueEntry): Promise<void> {
   if (channel === 'delete') await DeploymentDao.delete(id, confirmAnimalDeletion);
   else if (dto) {
-    const { edit, ...deployment } = dto;
-    const current = await changedRecord(deployment, edit, () => DeploymentDao.get(id));
-    await DeploymentDao[channel](current, confirmAnimalDeletion);
+    await DeploymentDao[channel](await changedRecord(dto, () => DeploymentDao.get(id)), confirmAnimalDeletion);
+  }
+}
+
+/** Other users of a shared database see its rows, too. Notes and colours are theirs alone, and have not been replaced. */
+async function redoForOthers(entry: UploadQueueEntry): Promise<void> {
+  if (!('dto' in entry) || !('channel' in entry) || entry.channel !== 'update' || !entry.dto?.edit) return;
+  const { label, colorRgbCode, ...edit } = entry.dto.edit;
+  const { id } = entry;
+  if (entry.class === 'DeploymentUpload') {
+    await DeploymentDao.store(await changedRecord({ ...entry.dto, edit }, () => DeploymentDao.get(id)));
+  } else if (!isUnchanged(edit)) {
+    const { target } = entry.target;
+    const item = { ...entry.dto, colorRgbCode: undefined, edit };
+    await ItemDao.storeUpdate(target, await changedRecord(item, () => ItemDao.get(target, id)), entry.queryFlag);
   }
 }
 
@@ -47,6 +58,9 @@ export async function redoWaitingChanges(): Promise<void> {
           : entry.class === 'DeploymentUpload' && redoDeployment(entry);
     // What is there already, or is no longer allowed, fails here. The cloud will judge it.
     if (redone) await redone.catch(CatchUtil.log(`redo ${entry.class}`));
+  }
+  for (const entry of await UploadHelp.getOthers()) {
+    await redoForOthers(entry).catch(CatchUtil.log(`redo ${entry.class} of another user`));
   }
 }
 

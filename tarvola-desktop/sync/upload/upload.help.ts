@@ -1,4 +1,5 @@
 import type { ItemTarget } from '#common/records/enumerations/item';
+import { DeploymentEntity } from '#desktop/database/entities/items/deployment.entity';
 import { ShareEntity } from '#desktop/database/entities/items/share.entity';
 import { DeploymentUploadEntity } from '#desktop/database/entities/uploads/deployment-upload.entity';
 import { type IdMapping, IdMappingEntity } from '#desktop/database/entities/uploads/id-mapping.entity';
@@ -76,6 +77,9 @@ async function waitingSince({ time }: UploadQueueEntry): Promise<UploadQueueEntr
  * while the local rows and the pages keep the offline ids until a run has got as far as replacing them.
  */
 export class UploadHelp {
+  /** What runs have given the cloud's numbers since the start. A page may still know it by the other. */
+  private static renumbered: IdMapping[] = [];
+
   static all() {
     return Object.values(queues());
   }
@@ -115,14 +119,14 @@ export class UploadHelp {
   }
 
   /** Whether a change would overtake an older one of its subject, or name something that the cloud has not got so far. */
-  static async isWaiting(changed: Subject | undefined, used: readonly Subject[]): Promise<boolean> {
+  static async isWaiting({ subject: changed, uses = [] }: { subject?: Subject; uses?: Subject[] }): Promise<boolean> {
     const own = await UploadHelp.getList();
     const unmade = new Set([
       ...[...own, ...(await UploadHelp.getOthers())].flatMap(madeBy),
       ...(await UploadHelp.getMappings()).map(({ kind, offlineId }) => subject(kind, offlineId)),
     ]);
     return (
-      own.some((entry) => subjectOf(entry) === changed) || [changed, ...used].some((one) => one && unmade.has(one))
+      own.some((entry) => subjectOf(entry) === changed) || [changed, ...uses].some((one) => one && unmade.has(one))
     );
   }
 
@@ -159,6 +163,19 @@ export class UploadHelp {
   static async finish(): Promise<Subject[]> {
     const mappings = await SelectQuery.ownsByKey(IdMappingEntity, ['action', IdMappingEntity.action]);
     await DeleteQuery.ownByKey(IdMappingEntity, ['action', IdMappingEntity.action]);
+    UploadHelp.renumbered.push(...mappings.map((row) => row.toDto()));
     return mappings.map((row) => row.toDto()).map(({ kind, offlineId }) => subject(kind, offlineId));
+  }
+
+  /** Puts the cloud's numbers into a change that a page has made with the earlier ones. */
+  static renumber(change: ActionEntry): void {
+    for (const mapping of UploadHelp.renumbered) onlineId(change, mapping);
+  }
+
+  /** A number for something made offline, which means nothing else to any page. */
+  static async freeId(kind: IdMapping['kind']): Promise<number> {
+    const id = await SelectQuery.freeId(kind === 'deployment' ? DeploymentEntity : ItemHelp.fromString(kind));
+    const isTaken = UploadHelp.renumbered.some((mapping) => mapping.kind === kind && mapping.offlineId === id);
+    return isTaken ? UploadHelp.freeId(kind) : id;
   }
 }

@@ -25,7 +25,7 @@ import { ShareApi } from '../clients/share.api';
 import { UserItemApi } from '../clients/user-item.api';
 import { UserApi } from '../clients/user.api';
 import { changedRecord } from './changed-record';
-import { madeBy, refersTo, subjectOf } from './entry-subjects';
+import { madeBy, namesOf, refersTo, type Subject, subjectOf } from './entry-subjects';
 import { UploadHelp } from './upload.help';
 
 /** The tables with one row for each user, which only that user changes. */
@@ -150,6 +150,8 @@ export class UserUploadSync {
   static async uploadEntities(cancellation?: AbortSignal): Promise<void> {
     // What another user has made offline is unknown to the cloud until that user's own run.
     const awaited = new Set((await UploadHelp.getOthers()).flatMap(madeBy));
+    // What waits would miss these if they were deleted before it.
+    const needed = new Set<Subject>();
     const dealtWith = new Set<string>();
     // What was written to a device can have the time of another change.
     const keyOf = (entry: UploadQueueEntry) => `${entry.class} ${entry.time}`;
@@ -157,9 +159,13 @@ export class UserUploadSync {
       cancellation?.throwIfAborted();
       const [entry] = waiting.splice(0, 1);
       dealtWith.add(keyOf(entry));
-      const verdict = refersTo(entry, awaited) ? 'waits' : await upload(entry);
-      // Later changes to the same subject wait too, so that they keep their order.
-      if (verdict === 'waits') for (const kept of [subjectOf(entry), ...madeBy(entry)]) awaited.add(kept);
+      const isNeeded = 'channel' in entry && entry.channel === 'delete' && needed.has(subjectOf(entry));
+      const verdict = isNeeded || refersTo(entry, awaited) ? 'waits' : await upload(entry);
+      if (verdict === 'waits') {
+        // Later changes to the same subject wait too, so that they keep their order.
+        for (const kept of [subjectOf(entry), ...madeBy(entry)]) awaited.add(kept);
+        for (const named of namesOf(entry)) needed.add(named);
+      }
       // The others now name the cloud's number, or no longer what the cloud has refused.
       if (madeBy(entry).length > 0) {
         waiting = (await UploadHelp.getList()).filter((one) => !dealtWith.has(keyOf(one)));
@@ -179,8 +185,7 @@ export class UserUploadSync {
       return [];
     }
     if (channel === 'update') {
-      const { edit, ...item } = dto;
-      await UserItemApi.update(target, await changedRecord(item, edit, () => UserItemApi.get(target, id)), queryFlag);
+      await UserItemApi.update(target, await changedRecord(dto, () => UserItemApi.get(target, id)), queryFlag);
       return [];
     }
     const [first, ...others] = target === 'animal' ? (dto.deployments ?? []) : [];
@@ -204,9 +209,7 @@ export class UserUploadSync {
   static async deployment({ channel, id, dto, confirmAnimalDeletion }: DeploymentQueueEntry): Promise<IdMapping[]> {
     if (channel === 'delete') await DeploymentApi.delete(id, confirmAnimalDeletion);
     else if (dto && channel === 'update') {
-      const { edit, ...deployment } = dto;
-      const current = await changedRecord(deployment, edit, () => DeploymentApi.get(id));
-      await DeploymentApi.update(current, confirmAnimalDeletion);
+      await DeploymentApi.update(await changedRecord(dto, () => DeploymentApi.get(id)), confirmAnimalDeletion);
     } else if (dto) {
       const added = (await earlierResult(DeploymentApi.findMade(dto))) ?? (await DeploymentApi.add(dto));
       return [{ kind: 'deployment', offlineId: id, onlineId: added.id }];

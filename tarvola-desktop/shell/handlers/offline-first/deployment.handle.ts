@@ -1,44 +1,57 @@
 import { type Edit, isUnchanged } from '#common/records/edits';
 import type { DeploymentDto, NewDeploymentDto } from '#common/records/items/deployment';
+import { Check } from '#desktop/database/checks/check';
 import { DeploymentDao } from '#desktop/database/dao/deployment.dao';
 import { DeploymentUploadEntity } from '#desktop/database/entities/uploads/deployment-upload.entity';
 import { DeploymentApi } from '#desktop/sync/clients/deployment.api';
 import { changedRecord } from '#desktop/sync/upload/changed-record';
-import { subject } from '#desktop/sync/upload/entry-subjects';
 import { HandleHelp } from '../handle.help';
 import { ActionHelp } from './action.help';
 
-const animalOf = ({ animalId }: NewDeploymentDto) => (animalId == null ? [] : [subject('animal', animalId)]);
-
 function add(deployment: NewDeploymentDto): Promise<DeploymentDto> {
+  const { animalId } = deployment;
+  const change = new DeploymentUploadEntity('add', 0, {
+    ...deployment,
+    id: 0,
+    animalId: Check.found(animalId),
+  }).toDto();
+  const current = () => ({ ...deployment, animalId: change.dto?.animalId });
   return ActionHelp.upload({
-    uses: animalOf(deployment),
-    cloud: () => DeploymentApi.add(deployment),
+    change,
+    cloud: () => DeploymentApi.add(current()),
     accepted: DeploymentDao.store,
     offline: async () => {
-      const dto = await ActionHelp.offlineDeployment(deployment);
+      const dto = await ActionHelp.offlineDeployment(current());
       return [await DeploymentDao.add(dto), new DeploymentUploadEntity('add', dto.id, dto)];
     },
   });
 }
 
 function update(deployment: DeploymentDto, confirmAnimalDeletion?: boolean, edit?: Edit): Promise<DeploymentDto> {
-  const { id } = deployment;
-  if (isUnchanged(edit)) return DeploymentDao.get(id);
+  if (isUnchanged(edit)) return DeploymentDao.get(deployment.id);
+  const dto = { ...deployment, edit };
+  const change = { ...new DeploymentUploadEntity('update', dto.id).toDto(), dto };
   return ActionHelp.upload({
-    subject: subject('deployment', id),
-    uses: animalOf(deployment),
-    cloud: async () => {
-      const changed = await changedRecord(deployment, edit, () => DeploymentApi.get(id));
-      return DeploymentApi.update(changed, confirmAnimalDeletion);
-    },
+    change,
+    cloud: async () =>
+      DeploymentApi.update(await changedRecord(dto, () => DeploymentApi.get(dto.id)), confirmAnimalDeletion),
     accepted: DeploymentDao.store,
     offline: async () => {
-      const changed = await changedRecord(deployment, edit, () => DeploymentDao.get(id));
-      const waiting = new DeploymentUploadEntity('update', id, { ...deployment, edit }, confirmAnimalDeletion);
+      const changed = await changedRecord(dto, () => DeploymentDao.get(dto.id));
+      const waiting = new DeploymentUploadEntity('update', dto.id, dto, confirmAnimalDeletion);
       return [await DeploymentDao.update(changed, confirmAnimalDeletion), waiting];
     },
   });
+}
+
+function remove(id: number, confirmAnimalDeletion?: boolean): Promise<void> {
+  const change = new DeploymentUploadEntity('delete', id).toDto();
+  return ActionHelp.uploadAsSent(
+    change,
+    () => DeploymentApi.delete(change.id, confirmAnimalDeletion),
+    () => DeploymentDao.delete(change.id, confirmAnimalDeletion),
+    () => new DeploymentUploadEntity('delete', change.id, undefined, confirmAnimalDeletion),
+  );
 }
 
 export class DeploymentHandle {
@@ -48,13 +61,6 @@ export class DeploymentHandle {
     }
     HandleHelp.do('deployment', 'add', add);
     HandleHelp.do('deployment', 'update', update);
-    HandleHelp.do('deployment', 'delete', (id, confirmAnimalDeletion) =>
-      ActionHelp.uploadAsSent(
-        subject('deployment', id),
-        () => DeploymentApi.delete(id, confirmAnimalDeletion),
-        () => DeploymentDao.delete(id, confirmAnimalDeletion),
-        () => new DeploymentUploadEntity('delete', id, undefined, confirmAnimalDeletion),
-      ),
-    );
+    HandleHelp.do('deployment', 'delete', remove);
   }
 }

@@ -1,4 +1,3 @@
-import { ItemHelpGeneric } from '#common/channel/item-help-generic';
 import { type Edit, isUnchanged } from '#common/records/edits';
 import type { ItemTarget, ShareRole } from '#common/records/enumerations/item';
 import type { AnyItemDto, NewItemDto } from '#common/records/items/any-item';
@@ -10,7 +9,6 @@ import { Lib } from '#desktop/support/lib';
 import { UserItemApi } from '#desktop/sync/clients/user-item.api';
 import { WebItemApi } from '#desktop/sync/clients/web-item.api';
 import { changedRecord } from '#desktop/sync/upload/changed-record';
-import { type Subject, subject } from '#desktop/sync/upload/entry-subjects';
 import { HandleHelp } from '../handle.help';
 import { ActionHelp } from './action.help';
 import { withTarget } from '../with-target';
@@ -56,19 +54,15 @@ function clientOf(target: ItemTarget, action: 'add' | 'update'): Pick<typeof Use
   return ItemHelp.isWebApi(target, action) ? WebItemApi : UserItemApi;
 }
 
-/** A group cannot be changed while one of its members is being deleted. */
-function members(target: ItemTarget, { membersIds = [] }: NewItemDto, edit?: Edit): Subject[] {
-  const memberTarget = ItemHelpGeneric.toMember(target);
-  return memberTarget ? [...membersIds, ...(edit?.addedMembers ?? [])].map((id) => subject(memberTarget, id)) : [];
-}
-
 function add(target: ItemTarget, item: NewItemDto, shareWithCollarUsers?: boolean): Promise<AnyItemDto> {
+  const change = new ItemUploadEntity('add', target, 0, { id: 0, membersIds: item.membersIds }).toDto();
+  const current = () => ({ ...item, membersIds: change.dto?.membersIds });
   return ActionHelp.upload({
-    uses: members(target, item),
-    cloud: () => clientOf(target, 'add').add(target, item, shareWithCollarUsers),
+    change,
+    cloud: () => clientOf(target, 'add').add(target, current(), shareWithCollarUsers),
     accepted: (dto) => ItemDao.store(target, dto, shareWithCollarUsers),
     offline: async () => {
-      const dto = await ActionHelp.offlineItem(target, item);
+      const dto = await ActionHelp.offlineItem(target, current());
       const added = await ItemDao.add(target, dto, shareWithCollarUsers);
       return [added, new ItemUploadEntity('add', target, dto.id, dto, shareWithCollarUsers)];
     },
@@ -76,29 +70,28 @@ function add(target: ItemTarget, item: NewItemDto, shareWithCollarUsers?: boolea
 }
 
 function update(target: ItemTarget, item: AnyItemDto, removeAccess?: boolean, edit?: Edit): Promise<AnyItemDto> {
-  const { id } = item;
-  if (isUnchanged(edit)) return ItemDao.get(target, id);
+  if (isUnchanged(edit)) return ItemDao.get(target, item.id);
   const client = clientOf(target, 'update');
+  const dto = { ...item, edit };
   return ActionHelp.upload({
-    subject: subject(target, id),
-    uses: members(target, item, edit),
-    cloud: async () =>
-      client.update(target, await changedRecord(item, edit, () => client.get(target, id)), removeAccess),
-    accepted: (dto) => ItemDao.storeUpdate(target, dto, removeAccess),
+    change: { ...new ItemUploadEntity('update', target, dto.id).toDto(), dto },
+    cloud: async () => client.update(target, await changedRecord(dto, () => client.get(target, dto.id)), removeAccess),
+    accepted: (answer) => ItemDao.storeUpdate(target, answer, removeAccess),
     offline: async () => {
-      const changed = await changedRecord(item, edit, () => ItemDao.get(target, id));
-      const waiting = new ItemUploadEntity('update', target, id, { ...item, edit }, removeAccess);
+      const changed = await changedRecord(dto, () => ItemDao.get(target, dto.id));
+      const waiting = new ItemUploadEntity('update', target, dto.id, dto, removeAccess);
       return [await ItemDao.update(target, changed, removeAccess), waiting];
     },
   });
 }
 
 function remove(target: ItemTarget, id: number, keepAccess?: boolean): Promise<void> {
+  const change = new ItemUploadEntity('delete', target, id).toDto();
   return ActionHelp.uploadAsSent(
-    subject(target, id),
-    () => UserItemApi.delete(target, id),
-    () => ItemDao.delete(target, id, keepAccess),
-    () => new ItemUploadEntity('delete', target, id, undefined, keepAccess),
+    change,
+    () => UserItemApi.delete(target, change.id),
+    () => ItemDao.delete(target, change.id, keepAccess),
+    () => new ItemUploadEntity('delete', target, change.id, undefined, keepAccess),
   );
 }
 

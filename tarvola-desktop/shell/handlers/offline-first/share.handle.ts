@@ -6,18 +6,20 @@ import type { UploadAction } from '#desktop/database/entities/uploads/abstract-u
 import { ShareUploadEntity } from '#desktop/database/entities/uploads/share-upload.entity';
 import { CatchUtil } from '#desktop/support/catch.util';
 import { ShareApi } from '#desktop/sync/clients/share.api';
-import { subject } from '#desktop/sync/upload/entry-subjects';
 import { HandleHelp } from '../handle.help';
 import { ActionHelp } from './action.help';
 import { withTarget } from '../with-target';
 
-const change = (action: UploadAction) => (target: ItemTarget, id: number, shares: ShareDto[], keepAccess?: boolean) =>
-  ActionHelp.uploadAsSent(
-    subject(target, id),
-    () => ShareApi[action](target, id, shares, keepAccess),
-    () => ShareDao[action](target, id, shares, keepAccess),
-    () => new ShareUploadEntity(action, target, id, shares, keepAccess),
-  );
+const change =
+  (action: UploadAction) => (target: ItemTarget, itemId: number, shares: ShareDto[], keepAccess?: boolean) => {
+    const entry = new ShareUploadEntity(action, target, itemId).toDto();
+    return ActionHelp.uploadAsSent(
+      entry,
+      () => ShareApi[action](target, entry.id, shares, keepAccess),
+      () => ShareDao[action](target, entry.id, shares, keepAccess),
+      () => new ShareUploadEntity(action, target, entry.id, shares, keepAccess),
+    );
+  };
 
 /** A new share answers its holder's request for one. */
 async function add(target: ItemTarget, id: number, shares: ShareDto[]): Promise<ShareDto[]> {

@@ -21,7 +21,7 @@ function cloudThenLocal<Args extends unknown[], Result>(
 ) {
   return (...args: Args) =>
     ActionHelp.inOrder(
-      { subject: rowClass.name },
+      () => ({ subject: rowClass.name }),
       () => cloud(...args),
       (accepted) =>
         LibService.getSource().beside(UploadHelp.lockName(), async () => {
