@@ -12,6 +12,7 @@ test('closing the main window quits, and it reopens where it was', async ({ tria
   const bounds = { x: 100, y: 120, width: 900, height: 600 };
   await expect.poll(() => trial.call('mainWindow')).toMatchObject({ isMaximized: true });
   await browser.send('Browser.setWindowBounds', { windowId, bounds: { windowState: 'normal' } });
+  await expect.poll(() => trial.call('mainWindow')).toMatchObject({ isMaximized: false });
   await browser.send('Browser.setWindowBounds', { windowId, bounds: { left: 100, top: 120, width: 900, height: 600 } });
   await expect.poll(() => trial.call('mainWindow')).toMatchObject(bounds);
   await browser.send('Browser.setWindowBounds', { windowId, bounds: { windowState: 'maximized' } });
