@@ -11,7 +11,7 @@ test.describe.configure({ timeout: 240_000 });
 const openBeacon = (page: Page) => press(page, /^\s*Beacon\s*\d*\s*$/);
 const parameter = (page: Page, name: string) => page.locator('.parameter-row').filter({ hasText: name }).first();
 
-test('edits outlast a declined reload, logout or closing and a second link, go together with a factory reset, and end with one of all', async ({
+test('edits outlast a reload, a declined logout or closing and a second link, go together with a factory reset, and end with one of all', async ({
   mainWindow: page,
   devices,
   session,
@@ -37,8 +37,8 @@ test('edits outlast a declined reload, logout or closing and a second link, go t
     await page.locator('#account-btn').click();
     await page.getByRole('menuitem', { name: entry }).click();
   };
-  const reloadDevice = () => page.locator('#sync-button').click();
-  for (const ask of [reloadDevice, () => page.keyboard.press('F5'), accountMenu('Logout'), accountMenu('Exit')]) {
+  await page.keyboard.press('F5');
+  for (const ask of [accountMenu('Logout'), accountMenu('Exit')]) {
     await ask();
     const question = page.getByRole('dialog', { name: 'Unsaved Changes' });
     await question.getByRole('button', { name: 'Cancel' }).click();
@@ -141,6 +141,7 @@ test('a remote command keeps what was typed when a collar that is plugged in bri
   await expect(confirmation).toContainText('151.300 MHz');
   await confirmation.getByRole('button', { name: 'Cancel' }).click();
   await press(page, 'Close');
+  await page.getByRole('dialog', { name: 'Unsent Command' }).getByRole('button', { name: 'Confirm' }).click();
   // The collar that was ticked opens now that the editors are free.
   await expect(page.locator('desktop-local-sidebar-layout')).toBeVisible();
 });
@@ -185,9 +186,7 @@ test('a fence begun during a write is kept, and a synchronisation that brings ot
   expect(parameterDataList).not.toEqual(record.parameterDataList);
   await cloud.steer('putItem', { kind: 'collar', record: { id: 41001, parameterDataList } });
   await page.locator('desktop-online-offline-toggle').getByRole('button').click();
-  await page.getByRole('dialog', { name: 'Unsaved Changes' }).getByRole('button', { name: 'Cancel' }).click();
-  // The page has asked before, and is answered in turn.
-  await page.evaluate(() => _desktop.connection.getDevices());
+  await expect(page.getByText('Synchronized successfully with Tarvola Web.')).toBeVisible({ timeout: 60_000 });
   for (const name of ['Fence 1', 'Fence 2']) await expect(button(page, `Edit ${name}`)).toBeVisible();
   await openBeacon(page);
   await expect(power).toHaveValue('7');

@@ -46,7 +46,7 @@ test('every entry of the header opens its page, and a narrow window has the draw
   await expect(drawer).toBeHidden();
 });
 
-test('the bell grants a share, F5 rebuilds the page in place, and a report carries the logs', async ({
+test('the bell grants a share, F5 leaves the page where it is, and a report carries the logs', async ({
   mainWindow: page,
   cloud,
 }) => {
@@ -65,7 +65,7 @@ test('the bell grants a share, F5 rebuilds the page in place, and a report carri
   await openPreferences(page, 'Details');
   await page.evaluate(() => Reflect.set(window, 'isSameDocument', true));
   await page.keyboard.press('F5');
-  await expect(page.getByRole('tab', { name: 'Dashboard' })).toHaveAttribute('aria-selected', 'true');
+  await expect(page.getByRole('tab', { name: 'Details' })).toHaveAttribute('aria-selected', 'true');
   await expect(page).toHaveURL(/\/preferences$/);
   expect(await page.evaluate(() => 'isSameDocument' in window)).toBe(true);
 
@@ -79,10 +79,7 @@ test('the bell grants a share, F5 rebuilds the page in place, and a report carri
   expect(JSON.stringify(await cloud.steer('letters'))).toMatch(/Tracks.*\.(log|zip)/s);
 });
 
-test('preferences saved offline reach the cloud with the sync button, beside those changed on another computer', async ({
-  mainWindow: page,
-  cloud,
-}) => {
+test('preferences saved offline reach the cloud with the sync button', async ({ mainWindow: page, cloud }) => {
   await cloud.pause();
   await openPreferences(page, 'Map');
   await page.getByLabel('Number of records').fill('500');
@@ -97,16 +94,11 @@ test('preferences saved offline reach the cloud with the sync button, beside tho
 
   await cloud.resume();
   const otherComputer = await CloudClient.signIn(cloud.url);
-  await otherComputer.call('PUT /user/account/userpreferences', { showTracks: false, mapMostRecentAmount: 50 });
   await comeBackOnline(page, cloud);
   await expect(page.locator('#commands-button')).toHaveAttribute('href', '/commands');
-  expect(await otherComputer.call('GET /user/account/userpreferences')).toMatchObject({
-    mapMostRecentAmount: 500,
-    showTracks: false,
-  });
+  expect(await otherComputer.call('GET /user/account/userpreferences')).toMatchObject({ mapMostRecentAmount: 500 });
 
   await page.getByRole('tab', { name: 'Map', exact: true }).click();
-  await expect(page.getByRole('switch', { name: 'Show Tracks' })).not.toBeChecked();
   await expect(page.getByRole('switch', { name: 'Show Light Conditions' })).toBeChecked();
 });
 

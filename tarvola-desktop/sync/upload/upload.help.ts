@@ -77,8 +77,8 @@ async function waitingSince({ time }: UploadQueueEntry): Promise<UploadQueueEntr
  * while the local rows and the pages keep the offline ids until a run has got as far as replacing them.
  */
 export class UploadHelp {
-  /** What runs have given the cloud's numbers since the start. A page may still know it by the other. */
-  private static renumbered: IdMapping[] = [];
+  /** By database, what runs have given the cloud's numbers since the start. A page may still know it by the other. */
+  private static readonly renumbered = new WeakMap<object, IdMapping[]>();
 
   static all() {
     return Object.values(queues());
@@ -161,21 +161,26 @@ export class UploadHelp {
    * offline number, which from then on means nothing to any user.
    */
   static async finish(): Promise<Subject[]> {
-    const mappings = await SelectQuery.ownsByKey(IdMappingEntity, ['action', IdMappingEntity.action]);
+    const rows = await SelectQuery.ownsByKey(IdMappingEntity, ['action', IdMappingEntity.action]);
+    const mappings = rows.map((row) => row.toDto());
     await DeleteQuery.ownByKey(IdMappingEntity, ['action', IdMappingEntity.action]);
-    UploadHelp.renumbered.push(...mappings.map((row) => row.toDto()));
-    return mappings.map((row) => row.toDto()).map(({ kind, offlineId }) => subject(kind, offlineId));
+    UploadHelp.renumbered.set(LibService.getSource(), [...UploadHelp.earlierNumbers(), ...mappings]);
+    return mappings.map(({ kind, offlineId }) => subject(kind, offlineId));
   }
 
   /** Puts the cloud's numbers into a change that a page has made with the earlier ones. */
   static renumber(change: ActionEntry): void {
-    for (const mapping of UploadHelp.renumbered) onlineId(change, mapping);
+    for (const mapping of UploadHelp.earlierNumbers()) onlineId(change, mapping);
   }
 
   /** A number for something made offline, which means nothing else to any page. */
   static async freeId(kind: IdMapping['kind']): Promise<number> {
     const id = await SelectQuery.freeId(kind === 'deployment' ? DeploymentEntity : ItemHelp.fromString(kind));
-    const isTaken = UploadHelp.renumbered.some((mapping) => mapping.kind === kind && mapping.offlineId === id);
+    const isTaken = UploadHelp.earlierNumbers().some((mapping) => mapping.kind === kind && mapping.offlineId === id);
     return isTaken ? UploadHelp.freeId(kind) : id;
+  }
+
+  private static earlierNumbers(): IdMapping[] {
+    return UploadHelp.renumbered.get(LibService.getSource()) ?? [];
   }
 }
