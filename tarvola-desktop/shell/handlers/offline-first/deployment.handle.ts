@@ -27,8 +27,8 @@ function add(deployment: NewDeploymentDto): Promise<DeploymentDto> {
   });
 }
 
-function update(deployment: DeploymentDto, confirmAnimalDeletion?: boolean, edit?: Edit): Promise<DeploymentDto> {
-  if (isUnchanged(edit)) return DeploymentDao.get(deployment.id);
+async function update(deployment: DeploymentDto, confirmAnimalDeletion?: boolean, edit?: Edit): Promise<DeploymentDto> {
+  if (isUnchanged(edit)) return deployment;
   const dto = { ...deployment, edit };
   const change = { ...new DeploymentUploadEntity('update', dto.id).toDto(), dto };
   return ActionHelp.upload({

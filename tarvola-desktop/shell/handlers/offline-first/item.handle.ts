@@ -69,8 +69,8 @@ function add(target: ItemTarget, item: NewItemDto, shareWithCollarUsers?: boolea
   });
 }
 
-function update(target: ItemTarget, item: AnyItemDto, removeAccess?: boolean, edit?: Edit): Promise<AnyItemDto> {
-  if (isUnchanged(edit)) return ItemDao.get(target, item.id);
+async function update(target: ItemTarget, item: AnyItemDto, removeAccess?: boolean, edit?: Edit): Promise<AnyItemDto> {
+  if (isUnchanged(edit)) return item;
   const client = clientOf(target, 'update');
   const dto = { ...item, edit };
   return ActionHelp.upload({
