@@ -30,7 +30,7 @@ export interface DesktopFrontendProviderService {
   readonly collarEntities: Signal<ItemDtoByTarget['collar'][]>;
   readonly collarEntities$: Observable<ItemDtoByTarget['collar'][]>;
   readonly dropOffEntities: Signal<ItemDtoByTarget['dropOff'][]>;
-  readonly userPreferences: Signal<UserPreferencesDto>;
+  readonly userPreferences: Signal<UserPreferencesDto | undefined>;
 
   readonly deviceTypes: Signal<DeviceTypeDto[]>;
   readonly parameters: Signal<ParameterDto[]>;
