@@ -33,12 +33,7 @@ export interface ProviderDevices {
       connection: DeviceConnection,
       parameter: { subsystemIdentifier: number; identifier: number },
     ): Promise<{ data?: string }>;
-    motionSector(
-      connection: DeviceConnection,
-      dataType: MotionDataType,
-      start: number,
-      count: number,
-    ): Promise<Buffer>;
+    motionSector(connection: DeviceConnection, dataType: MotionDataType, start: number, count: number): Promise<Buffer>;
   };
 }
 

@@ -29,8 +29,7 @@ export type ConnectionContext = Pick<
 >;
 
 /** The administration tool keeps no items of its own. */
-const fromCloud = (target: 'collar' | 'camera', id: number) =>
-  WebItemApi.get(target, id).catch(CatchUtil.ignore());
+const fromCloud = (target: 'collar' | 'camera', id: number) => WebItemApi.get(target, id).catch(CatchUtil.ignore());
 
 export const deviceQueries = {
   isFernwayCollar: collarQueries.isFernwayCollar,
