@@ -15,7 +15,7 @@ function settingsOf({ device }: DeviceConnection): Partial<DeviceItemDto> {
   return { parameterDataList, schedules, virtualFenceConstructionRules, cameraId };
 }
 
-/** Reading a radio device would ask the user for its magnet out of the blue. It leaves the list until it is heard again. */
+/** A radio device could be read only with its magnet off. It leaves the list until it is heard again. */
 async function reload(connection: DeviceConnection): Promise<boolean> {
   const manager = managerOf(connection);
   if (connection.type === 'UHF') {
