@@ -113,14 +113,10 @@ export class ScheduleServices {
     type: ScheduleType,
     answer: Observable<ScheduleDto | null | undefined>,
   ): Observable<boolean | undefined> {
-    const changed$ = this.serviceOf(type)?.rulesChanged$ ?? NEVER;
-    const outcome$ = race(
-      answer.pipe(map((schedule) => () => this.loadRules(type, schedule))),
-      changed$.pipe(map(() => () => undefined)),
-    );
-    return outcome$.pipe(
+    const change$: Observable<void> = this.serviceOf(type)?.rulesChanged$ ?? NEVER;
+    return race(answer.pipe(map((schedule) => ({ schedule }))), change$).pipe(
       take(1),
-      map((finish) => finish()),
+      map((arrived) => (arrived ? this.loadRules(type, arrived.schedule) : undefined)),
     );
   }
 
