@@ -75,7 +75,7 @@ export class DataChangesService {
     this.reload('collar', 'animal', 'trap');
   }
 
-  /** Anything may have changed, as after a synchronisation, which also has all lists loaded again. */
+  /** Anything may have changed, as after a synchronisation. The lists are loaded again together with all other data. */
   everythingChanged(): void {
     this.positions.forgetEvents();
     this.requestedShares.requestedSharesReload$.next();
