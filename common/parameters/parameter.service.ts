@@ -29,7 +29,8 @@ export interface ParameterContext {
   pcbTypes?: readonly Pick<PcbTypeDto, 'id' | 'major' | 'minor'>[];
 }
 
-const BEACON = { subsystem: 4, frequency: 1, minimum: 7, maximum: 8 };
+/** Identifiers of the beacon's parameters. */
+export const BEACON = { subsystem: 4, frequency: 1, minimum: 7, maximum: 8 };
 
 const TYPES_WITH_RANGE: readonly Coding['value'][] = [
   'TIME_ZONE',

@@ -1,4 +1,12 @@
-import { computed, effect, type Signal, signal, untracked, type WritableSignal } from '@angular/core';
+import {
+  computed,
+  effect,
+  type Signal,
+  signal,
+  untracked,
+  type ValueEqualityFn,
+  type WritableSignal,
+} from '@angular/core';
 import { defer, finalize, type Observable, take } from 'rxjs';
 
 interface LoadedValueOptions<Params, Value> {
@@ -8,6 +16,8 @@ interface LoadedValueOptions<Params, Value> {
   empty: Value;
   /** For what describes one item, and must not be taken for the next item's while that loads. */
   clearWhileLoading?: boolean;
+  /** An equal answer leaves the value as it is. */
+  equal?: ValueEqualityFn<Value>;
 }
 
 /** A value that is loaded again whenever its parameters change. Only the newest load counts. */
@@ -22,7 +32,7 @@ export class LoadedValue<Params, Value> {
   private readonly finished = signal<object | undefined>(undefined);
 
   constructor(private readonly options: LoadedValueOptions<Params, Value>) {
-    this.value = signal(options.empty);
+    this.value = signal(options.empty, { equal: options.equal });
     effect((onCleanup) => {
       const load = this.load();
       const running = untracked(() => this.start(load.params, () => this.finished.set(load)));

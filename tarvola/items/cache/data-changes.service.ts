@@ -75,11 +75,10 @@ export class DataChangesService {
     this.reload('collar', 'animal', 'trap');
   }
 
-  /** Anything may have changed, as after a synchronisation. */
+  /** Anything may have changed, as after a synchronisation. The lists are loaded again together with all other data. */
   everythingChanged(): void {
     this.positions.forgetEvents();
     this.requestedShares.requestedSharesReload$.next();
-    this.reload(...loadOrder);
   }
 
   /** At once, for a group that still named a deleted animal could not be saved if its reload fails. */

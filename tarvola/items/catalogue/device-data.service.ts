@@ -3,21 +3,22 @@ import type { CameraTypeDto, DeviceClassDto, DeviceTypeDto } from '#common/recor
 import type { ParameterCategoryDto, ParameterDto, SubsystemDto } from '#common/records/catalogue/parameter';
 import type { CameraScheduleRuleType } from '#common/records/enumerations/schedule';
 import type { CameraFormatOption } from '#web/core/desktop/desktop-frontend-provider';
+import { isSameData } from '#web/core/requests/is-same-data';
 import { loadInto } from '#web/core/requests/load-into';
 import { DeviceStorageRestService } from './device-storage-rest.service';
 
 type CameraId = number | null | undefined;
 
-/** The device catalogue, loaded once at start. */
+/** The device catalogue. */
 @Injectable({ providedIn: 'root' })
 export class DeviceDataService {
   private readonly transport = inject(DeviceStorageRestService);
 
-  readonly deviceTypes = signal<DeviceTypeDto[]>([]);
-  readonly parameters = signal<ParameterDto[]>([]);
-  readonly parameterCategories = signal<ParameterCategoryDto[]>([]);
-  readonly parameterSubsystems = signal<SubsystemDto[]>([]);
-  readonly deviceClasses = signal<DeviceClassDto[]>([]);
+  readonly deviceTypes = signal<DeviceTypeDto[]>([], { equal: isSameData });
+  readonly parameters = signal<ParameterDto[]>([], { equal: isSameData });
+  readonly parameterCategories = signal<ParameterCategoryDto[]>([], { equal: isSameData });
+  readonly parameterSubsystems = signal<SubsystemDto[]>([], { equal: isSameData });
+  readonly deviceClasses = signal<DeviceClassDto[]>([], { equal: isSameData });
   readonly cameraTypes = computed(() =>
     this.deviceTypes().filter((type): type is CameraTypeDto => type.cameraFormats != null),
   );

@@ -1,10 +1,14 @@
 import { computed, inject, Injectable, signal } from '@angular/core';
 import { tap } from 'rxjs';
 import type { AnimalSpeciesDto } from '#common/records/items/animal';
+import { isSameData } from '#web/core/requests/is-same-data';
 import { runNow } from '#web/core/requests/run-now';
+import type { SpeciesMap } from '#web/map/library/items/map-positions-list';
 import { ItemEntityServices } from '../cache/item-entity-services';
 import { recentDeployment } from '../deployments/deployment-dates';
 import { ItemRestService } from './item-rest.service';
+
+const isSameMap = (first: SpeciesMap, second: SpeciesMap) => isSameData([...first], [...second]);
 
 /** The species catalogue, and the species of each animal and collar. */
 @Injectable({ providedIn: 'root' })
@@ -12,19 +16,19 @@ export class AnimalSpeciesService {
   private readonly itemRestService = inject(ItemRestService);
   private readonly itemEntityServices = inject(ItemEntityServices);
 
-  readonly animalSpecies = signal<AnimalSpeciesDto[]>([]);
+  readonly animalSpecies = signal<AnimalSpeciesDto[]>([], { equal: isSameData });
 
   /** A collar has the species of the animal that wore it last. */
   readonly speciesMap = {
-    animal: computed(() => this.speciesOfAnimals()),
-    collar: computed(() => this.speciesOfCollars()),
+    animal: computed(() => this.speciesOfAnimals(), { equal: isSameMap }),
+    collar: computed(() => this.speciesOfCollars(), { equal: isSameMap }),
   };
 
   load(): void {
     runNow(this.itemRestService.getAnimalSpecies().pipe(tap((species) => this.animalSpecies.set(species))));
   }
 
-  private speciesOfAnimals(): ReadonlyMap<number, AnimalSpeciesDto> {
+  private speciesOfAnimals(): SpeciesMap {
     const catalogue = new Map(this.animalSpecies().map((species) => [species.id, species]));
     const entries = this.itemEntityServices.animal.entities().flatMap(({ id, animalSpeciesId }) => {
       const species = animalSpeciesId && catalogue.get(animalSpeciesId);
@@ -33,7 +37,7 @@ export class AnimalSpeciesService {
     return new Map(entries);
   }
 
-  private speciesOfCollars(): ReadonlyMap<number, AnimalSpeciesDto> {
+  private speciesOfCollars(): SpeciesMap {
     const entries = this.itemEntityServices.collar.entities().flatMap(({ id, deployments }) => {
       const deployment = recentDeployment(deployments);
       const species = deployment && this.speciesMap.animal().get(deployment.animalId);

@@ -59,6 +59,15 @@ test('a list from an earlier filter is not shown when the new filter finds nothi
   expect(idsOf(await show([1, 2], { lastX: 2 }))).toEqual([1]);
 });
 
+test('positions that come again unchanged stay the same object, by which a playback knows them', async () => {
+  const { positions, show, fetched } = setUpMap();
+  const shown = await show([1, 2]);
+  positions.forgetEvents();
+  expect(await show([1, 2])).toBe(shown);
+  expect(fetched().flat()).toEqual([1, 2, 1, 2]);
+  expect(await show([2])).not.toBe(shown);
+});
+
 test('a new colour repaints the track without a fetch, and stays', async () => {
   const { positions, show, fetched } = setUpMap();
   await show([1]);

@@ -3,6 +3,7 @@ import { map, type Observable, of } from 'rxjs';
 import type { MemberTarget } from '#common/channel/item-help-generic';
 import type { EventRequestDto } from '#common/records/events/event-request';
 import type { MapPositionsDto, PositionDto } from '#common/records/events/position';
+import { isSameData } from '#web/core/requests/is-same-data';
 import { LoadedValue } from '#web/core/requests/loaded-value';
 import { runNow } from '#web/core/requests/run-now';
 import type { ItemParams, ItemsQuery } from '../events/event.service';
@@ -68,6 +69,8 @@ export class PositionService {
     params: this.mapPositionsParams,
     load: (query) => this.loadMapPositions(query),
     empty: [],
+    // A playback starts over with other positions, and the map draws them anew.
+    equal: isSameData,
   });
 
   /** Has the map, the tables and the details on screen, and all later ones, load their events afresh. */

@@ -1,8 +1,7 @@
+import { BEACON } from '#common/parameters/parameter.service';
 import { scaleOf } from '#common/parameters/value-types';
 import type { ParameterConfigDto, ParameterDto } from '#common/records/catalogue/parameter';
 import type { DeviceDto } from '#common/records/items/device';
-
-const BEACON = { subsystem: 4, frequency: 1, minimum: 7, maximum: 8 };
 
 /**
  * The parameters' settings for these very devices: each beacon is tuned for a band, whose limits only its device holds. The

@@ -69,6 +69,18 @@ test('an edit is marked, counted and checked, and goes when the loaded value is 
   expect(texts('.badge, .changed-parameter, [role="alert"]')).toEqual([]);
 });
 
+test.each([
+  [{ min: 146_200_000, max: 157_200_000 }, 'value out of range: 146.2 to 157.2 MHz'],
+  [{ min: 160_000_000, max: 157_200_000 }, 'no frequency suits all of these devices'],
+])('a beacon frequency outside the band %j says "%s"', async (validValueRange, message) => {
+  await show({
+    parameters: [parameter('remote', { unit: 'Hz', length: 4 })],
+    deviceTypeParameterConfigWithAvailableList: [{ ...configs[0], validValueRange }],
+  });
+  await type('input', '158');
+  expect(texts('[role="alert"]')).toEqual([message]);
+});
+
 test('an emptied user value stays empty, as it will be sent, and can be discarded', async () => {
   await show({});
   await type('input', '');

@@ -69,7 +69,19 @@ test.each<[string, () => void]>([
   schedules.loadSchedule('GPS', answer).subscribe(outcome);
   replace();
   answer.next({ scheduleType: 'GPS', rules: [ruleWith()] });
-  expect([schedules.editedServices(), outcome.mock.calls]).toEqual([[], []]);
+  expect([schedules.editedServices(), outcome.mock.calls]).toEqual([[], [[undefined]]]);
+});
+
+test('a file that arrives late leaves the template and the rules that the user has chosen since', () => {
+  const [file, template] = [new Subject<ScheduleDto>(), new Subject<ScheduleDto>()];
+  const outcome = vi.fn();
+  schedules.loadSchedule('GPS', file).subscribe(outcome);
+  schedules.loadSchedule('GPS', template).subscribe(outcome);
+  schedules.VHF.onClickAddRule();
+  template.next({ scheduleType: 'GPS', rules: [ruleWith({ skipCount: 1 })] });
+  file.next({ scheduleType: 'GPS', rules: [ruleWith({ skipCount: 2 })] });
+  expect(schedules.GPS.ruleList()).toEqual([ruleWith({ skipCount: 1 })]);
+  expect(outcome.mock.calls).toEqual([[undefined], [true]]);
 });
 
 test('what a connected device demands ends with its editors', () => {

@@ -1,5 +1,5 @@
 import { computed, inject, Injectable, type Provider, signal, untracked } from '@angular/core';
-import { map, type Observable, Subject, takeUntil } from 'rxjs';
+import { map, NEVER, type Observable, race, take } from 'rxjs';
 import type { ScheduleType } from '#common/records/enumerations/schedule';
 import type { ScheduleDto } from '#common/records/schedules/schedule';
 import { VirtualFenceService } from '#web/map/virtual-fence/virtual-fence.service';
@@ -53,8 +53,6 @@ export class ScheduleServices {
   /** In the order of a command's schedules. */
   readonly all = [...this.ruleBased, this.CAMERA];
 
-  /** The editors get other schedules, and perhaps another owner. */
-  private readonly replaced$ = new Subject<void>();
   /** A command's dialog has all editing services to itself: the page beneath it must load nothing into them. */
   readonly isCommandOpen = signal(false);
   /** The schedules that the host gave as the device's current ones. */
@@ -84,7 +82,7 @@ export class ScheduleServices {
 
   /** The devices hold this schedule now. */
   markStored(schedule: ScheduleDto): void {
-    this.all.find(({ scheduleType }) => scheduleType === schedule.scheduleType)?.markStored(schedule);
+    this.serviceOf(schedule.scheduleType)?.markStored(schedule);
   }
 
   /** Safe to call from an effect. */
@@ -108,13 +106,17 @@ export class ScheduleServices {
   }
 
   /**
-   * Loads the rules of a template or a file into the editor of a type, and tells whether there were any. When the schedules
-   * are replaced before the answer has come, it is dropped.
+   * Loads the rules of a template or a file into the editor of a type, and tells whether there were any. An answer that
+   * comes after the user or another owner has changed that schedule is dropped, which gives undefined.
    */
-  loadSchedule(type: ScheduleType, answer: Observable<ScheduleDto | null | undefined>): Observable<boolean> {
-    return answer.pipe(
-      takeUntil(this.replaced$),
-      map((schedule) => this.loadRules(type, schedule)),
+  loadSchedule(
+    type: ScheduleType,
+    answer: Observable<ScheduleDto | null | undefined>,
+  ): Observable<boolean | undefined> {
+    const change$: Observable<void> = this.serviceOf(type)?.rulesChanged$ ?? NEVER;
+    return race(answer.pipe(map((schedule) => ({ schedule }))), change$).pipe(
+      take(1),
+      map((arrived) => (arrived ? this.loadRules(type, arrived.schedule) : undefined)),
     );
   }
 
@@ -124,7 +126,6 @@ export class ScheduleServices {
 
   resetSchedules(): void {
     untracked(() => {
-      this.replaced$.next();
       this.defaultSchedules.set([]);
       for (const service of this.all) {
         service.onRemoveSchedule();
@@ -134,11 +135,14 @@ export class ScheduleServices {
   }
 
   discardEdits(): void {
-    this.replaced$.next();
     for (const service of this.all) {
       service.onRemoveSchedule();
       service.setToDefaultSchedule();
     }
+  }
+
+  private serviceOf(type: ScheduleType | undefined) {
+    return this.all.find(({ scheduleType }) => scheduleType === type);
   }
 
   private loadRules(type: ScheduleType, schedule: ScheduleDto | null | undefined): boolean {

@@ -9,7 +9,7 @@ import { frameProviders } from '../testing/frame-providers';
 import { AppLoadService } from './app-load.service';
 import { getRegion } from './map-script.service';
 
-const kinds = ['collar', 'animal', 'trap', 'dropOff', 'camera', 'collarGroup', 'animalGroup', 'trapGroup'];
+const kinds = ['animal', 'collar', 'trap', 'dropOff', 'camera', 'collarGroup', 'animalGroup', 'trapGroup'];
 
 const snackbar = { info: vi.fn(), error: vi.fn(), success: vi.fn() };
 let shell: FakeShell;
@@ -32,23 +32,27 @@ test('the other collections wait until the dashboard has answered, also with a f
   expect(loadedKinds()).toEqual(['animal']);
 
   dashboard.reject(new Error('broken'));
-  await eventually(() => expect(loadedKinds()).toEqual(['animal', ...kinds.filter((kind) => kind !== 'animal')]));
+  await eventually(() => expect(loadedKinds()).toEqual(kinds));
 });
 
-test('F5 fetches every collection again under the open page; the map key is asked for until it arrives', async () => {
+test('F5 fetches all that the start has fetched again, under the open page; the map key is asked for until it arrives', async () => {
   const router = TestBed.inject(Router);
   await router.navigateByUrl('/collars/12?tab=map');
   TestBed.inject(AppLoadService).init();
-  await eventually(() => expect(loadedKinds()).toHaveLength(8));
+  await eventually(() => expect(loadedKinds()).toEqual(kinds));
 
+  const readings = () => new Set(shell.calls.map(([name]) => name).filter((name) => name.includes('.get')));
+  const atStart = readings();
+  shell.calls.length = 0;
   shell.serve({ app: { gmak: () => ({ k: 'key' }) } });
   shell.emit('app', 'onReload');
-  await eventually(() => expect(loadedKinds().slice(8)).toEqual(kinds));
+  await eventually(() => expect(loadedKinds()).toEqual(kinds));
+  expect([...atStart.difference(readings())]).toEqual([]);
   await settle();
   expect(router.url).toBe('/collars/12?tab=map');
 
   shell.emit('app', 'onSwitchToOnline');
-  expect(shell.callsTo('app', 'gmak')).toHaveLength(2);
+  expect(shell.callsTo('app', 'gmak')).toHaveLength(1);
 });
 
 test.each([

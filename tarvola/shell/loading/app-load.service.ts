@@ -20,6 +20,7 @@ import { EsriService } from '#web/map/esri/esri.service';
 import { DeadReckoningControlService } from '#web/motion/dead-reckoning/dead-reckoning-control.service';
 import { DeadReckoningSessionService } from '#web/motion/dead-reckoning/dead-reckoning-session.service';
 import { MotionFileService } from '#web/motion/files/motion-file.service';
+import { MotionSessionService } from '#web/motion/sessions/motion-session.service';
 import { ScheduleTemplatesProviderService } from '#web/remote-commands/command/schedule-templates-provider';
 import { SnackbarService } from '#web/shared/snackbar/snackbar.service';
 import { SharedMotionNotificationService } from '../notifications/shared-motion-notification.service';
@@ -47,6 +48,7 @@ export class AppLoadService {
   private readonly desktopService = inject(DesktopService);
   private readonly deviceConnections = inject(DeviceConnectionService);
   private readonly motionFileService = inject(MotionFileService);
+  private readonly motionSessions = inject(MotionSessionService);
   private readonly deadReckoningSessions = inject(DeadReckoningSessionService);
   private readonly deadReckoningControl = inject(DeadReckoningControlService);
   private readonly sharedMotionNotifications = inject(SharedMotionNotificationService);
@@ -74,7 +76,15 @@ export class AppLoadService {
 
   /** Loads all data again. The open page stays, with all that the user has begun on it. */
   reload(): void {
-    if (this.road.isLocal) this.reloadData();
+    if (!this.road.isLocal) return;
+    this.changes.everythingChanged();
+    this.loadMap();
+    this.loadData();
+    this.motionSessions.load();
+    if (this.esriAuth.available) void this.esriAuth.loadSession();
+    // Not injected earlier: the store starts to load as soon as it exists, also on pages that need no sign-in.
+    const templates = this.injector.get(ScheduleTemplatesProviderService, null);
+    if (templates) runNow(templates.refresh());
   }
 
   private setNoticeHandles(): void {
@@ -117,20 +127,5 @@ export class AppLoadService {
     this.deadReckoningSessions.load();
     this.motionFileService.loadSharepointFiles();
     if (!this.road.isLocal) this.sharedMotionNotifications.load();
-  }
-
-  private reloadData(): void {
-    this.changes.everythingChanged();
-    this.loadMap();
-    this.dashboardService.load();
-    this.desktopService.load();
-    this.deviceConnections.load();
-    this.userService.load();
-    this.esriService.load();
-    this.motionFileService.reload();
-    if (this.esriAuth.available) void this.esriAuth.loadSession();
-    // Not injected earlier: the store starts to load as soon as it exists, also on pages that need no sign-in.
-    const templates = this.injector.get(ScheduleTemplatesProviderService, null);
-    if (templates) runNow(templates.refresh());
   }
 }

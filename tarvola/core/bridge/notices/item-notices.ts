@@ -1,4 +1,5 @@
 import { ErrorEnum } from '#common/error.enum';
+import { cloudMessage } from '../../requests/failure-message';
 import { withoutUpload } from '../error-texts';
 import { notice, type NoticeRules, silentOn, texts } from './notice-rule';
 
@@ -23,13 +24,13 @@ export const itemNotices: NoticeRules = {
     activateDevices: (message, kind, ids) =>
       silentOn(['Monthly service fee: starts today'], message, {
         success: `Activated airtime for ${devices(kind, ids)} successfully.`,
-        error: `Failed to activate airtime. Error: ${message}`,
+        error: `Failed to activate airtime. Error: ${cloudMessage(message)}`,
       }),
     // Matches the cloud's "Please confirm" with either case of its first letter.
     deactivateDevices: (message, kind, ids) =>
       silentOn(['lease confirm'], message, {
         success: `Deactivated airtime for ${devices(kind, ids)} successfully.`,
-        error: `Failed to deactivate airtime. Error: ${message}`,
+        error: `Failed to deactivate airtime. Error: ${cloudMessage(message)}`,
       }),
   },
   share: {

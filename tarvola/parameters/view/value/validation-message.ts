@@ -46,6 +46,7 @@ export function validationMessage(
 /** Without its device, the codec has no say on a beacon's frequency. */
 function frequencyMessage(text: string, config: EditorConfig): string | undefined {
   const { min, max } = shownBounds(config);
+  if (Number(min) > Number(max)) return 'no frequency suits all of these devices';
   const value = Number(shownNumber(text, config.parameter));
   const isOutside = value < Number(min) || value > Number(max);
   return isOutside ? `${ParameterError.VALUE_OUT_OF_RANGE}: ${min} to ${max} MHz` : undefined;

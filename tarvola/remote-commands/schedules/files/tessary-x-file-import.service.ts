@@ -59,15 +59,20 @@ export class TessaryXFileImportService {
     this.loading.set(true);
     const outcome$ = this.schedules.loadSchedule(type, schedule$).pipe(
       tap((isLoaded) => {
-        if (isLoaded) this.snackbar.success(`Loaded ${label} schedule from ${file.name}.`);
-        else this.refuse(`Imported ${type === 'CAMERA' ? 'camera' : label} schedule does not contain any rules.`);
+        if (isLoaded === undefined) {
+          this.snackbar.info(`${file.name} was not loaded: the ${label} schedule has changed meanwhile.`);
+        } else if (isLoaded) {
+          this.snackbar.success(`Loaded ${label} schedule from ${file.name}.`);
+        } else {
+          this.refuse(`Imported ${type === 'CAMERA' ? 'camera' : label} schedule does not contain any rules.`);
+        }
       }),
       catchError((failure) =>
         of(this.refuse(`Unable to ${failure === unreadable ? 'read' : `load ${label} schedule from`} ${file.name}.`)),
       ),
       finalize(() => this.loading.set(false)),
     );
-    return firstValueFrom(outcome$, { defaultValue: false });
+    return firstValueFrom(outcome$.pipe(map(Boolean)), { defaultValue: false });
   }
 
   /** Empty when the user does not want what the cloud would have to change. */

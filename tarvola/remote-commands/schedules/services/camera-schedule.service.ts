@@ -49,6 +49,6 @@ export class CameraScheduleService extends EditedSchedule<CameraScheduleRuleDto>
   /** The other rules keep their indexes. */
   protected removeOneRule(index: number): void {
     const { [index]: _removed, ...others } = this.rules();
-    this.rules.set(others);
+    this.publish(others);
   }
 }

@@ -1,4 +1,5 @@
-import { computed, signal } from '@angular/core';
+import { computed, signal, untracked } from '@angular/core';
+import { Subject } from 'rxjs';
 import type { ScheduleType } from '#common/records/enumerations/schedule';
 import type { ScheduleDto } from '#common/records/schedules/schedule';
 import { sortedJson } from '#web/shared/schedules/schedule-helper';
@@ -24,7 +25,10 @@ export interface ScheduleDraft {
 export abstract class EditedSchedule<Rule> {
   abstract readonly scheduleType: ScheduleType;
 
-  readonly rules = signal<RuleMap<Rule>>({});
+  private readonly published = signal<RuleMap<Rule>>({});
+  readonly rules = this.published.asReadonly();
+  /** For an answer that must not overwrite what has come after its request. */
+  readonly rulesChanged$ = new Subject<void>();
   /** The rules in index order. */
   readonly ruleList = computed(() => Object.values(this.rules()));
   readonly rulesIndexes = computed(() => indexesOf(this.rules()));
@@ -99,7 +103,7 @@ export abstract class EditedSchedule<Rule> {
 
   /** Stores what an editor had to change by itself, which makes no edit of an untouched schedule. */
   adjustRule(index: number, rule: Partial<Rule>): void {
-    this.rules.update((rules) => ({ ...rules, [index]: rule }));
+    this.publish({ ...untracked(this.rules), [index]: rule });
   }
 
   onClickAddRule(): void {
@@ -186,7 +190,7 @@ export abstract class EditedSchedule<Rule> {
         const isRemoved = isEmptySchedule && !doDevicesDiffer && !Object.values(this.defaultRules()).some(hasFields);
         if (isRemoved || sortedJson(rules) === sortedJson(this.defaultRules())) return;
         this.lastIndex = lastIndex;
-        this.rules.set(rules);
+        this.publish(rules);
         this.isScheduleExpanded.set(isScheduleExpanded);
         this.isEdited.set(true);
       },
@@ -210,7 +214,12 @@ export abstract class EditedSchedule<Rule> {
 
   protected replaceRules(rules: RuleMap<Rule>): void {
     this.lastIndex = indexesOf(rules).at(-1) ?? -1;
-    this.rules.set(rules);
+    this.publish(rules);
+  }
+
+  protected publish(rules: RuleMap<Rule>): void {
+    this.published.set(rules);
+    this.rulesChanged$.next();
   }
 
   protected expandAllRules(): void {

@@ -71,7 +71,7 @@ export class ScheduleLoadMenuComponent {
     );
     this.schedules.loadSchedule(type, schedule$).subscribe((isLoaded) => {
       if (isLoaded) this.snackbar.success(`Imported ${type} schedule from JSON.`);
-      else this.snackbar.error(this.texts().noRules);
+      else if (isLoaded === false) this.snackbar.error(this.texts().noRules);
     });
   }
 }
