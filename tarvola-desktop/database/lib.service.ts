@@ -7,6 +7,7 @@ import type { Config } from '#desktop/support/config/config';
 import { failureField } from '#desktop/support/failures/failure-text';
 import { Lib } from '#desktop/support/lib';
 import { LogUtil } from '#desktop/support/log.util';
+import type { UserEntity } from './entities/account/user.entity';
 import { DesktopDatabaseEntity, UNREADABLE_PASSWORD } from './entities/desktop/desktop-database.entity';
 import { InsertQuery } from './queries/insert.query';
 import { SelectDtoQuery } from './queries/select/select-dto.query';
@@ -85,8 +86,11 @@ export class LibService {
     LibService.databaseConnection = choice;
   }
 
-  /** Changes nothing when the database cannot be opened or its password cannot be stored safely. */
-  static async setPostgres(postgresConnection: PostgresConnection): Promise<void> {
+  /**
+   * Takes the user along, who could not sign in offline otherwise. Changes nothing when the database cannot be opened or
+   * written, or its password cannot be stored safely.
+   */
+  static async setPostgres(postgresConnection: PostgresConnection, user?: UserEntity): Promise<void> {
     LogUtil.do(`Connecting to postgres database ${postgresConnection.database} on ${postgresConnection.host}`);
     // Only those who use it wait for its client to load.
     const { openPostgres } = await import('./source/open-postgres');
@@ -94,10 +98,15 @@ export class LibService {
     await LibService.initDb(source);
 
     const choice: DatabaseConnection = { type: 'postgres', postgresConnection, ...LibService.motionConnection() };
-    if (!LibService.isInitialConnection) {
-      await InsertQuery.orSync(await DesktopDatabaseEntity.fromDto(choice));
-    }
+    const former = sources.main;
     sources.main = source;
+    try {
+      if (user) await InsertQuery.orSync(user);
+      if (!LibService.isInitialConnection) await InsertQuery.orSync(await DesktopDatabaseEntity.fromDto(choice));
+    } catch (failure) {
+      sources.main = former;
+      throw failure;
+    }
     LibService.databaseConnection = choice;
   }
 

@@ -54,7 +54,7 @@ export async function createMigratedPostgres(): Promise<PostgresConnection> {
   return { ...server, username, database };
 }
 
-async function administer(work: (client: pg.Client) => Promise<unknown>): Promise<void> {
+export async function administer(work: (client: pg.Client) => Promise<unknown>): Promise<void> {
   const client = new pg.Client({ ...(await postgresServer()), database: 'postgres' });
   await client.connect();
   await work(client).finally(() => client.end());

@@ -2,7 +2,10 @@ import { once } from 'node:events';
 import { type AddressInfo, connect, createServer } from 'node:net';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import type { AnyEventDto } from '#common/records/events/any-event';
+import { UserEntity } from '#desktop/database/entities/account/user.entity';
 import { LibService } from '#desktop/database/lib.service';
+import { InsertQuery } from '#desktop/database/queries/insert.query';
+import { administer, createMigratedPostgres } from '#desktop/database/testing/test-database';
 import { useDatabase } from '#desktop/database/testing/use-database';
 import { ConnectionService } from '#desktop/hardware/connections/connection.service';
 import { createPostgresDatabase } from '#desktop/migrations/testing/postgres';
@@ -115,6 +118,17 @@ test('a server that falls silent during the change leaves the old database open 
   expect(await outcome).toContain('Migration failed');
   expect(databaseInUse()).toBe('sqlite');
   await addGroup('Afterwards');
+});
+
+test('a server that takes no rows leaves the old database in use', async () => {
+  const { database } = await createMigratedPostgres();
+  await administer((client) => client.query(`alter database ${database} set default_transaction_read_only = on`));
+  await InsertQuery.do(UserEntity.fromEmail(Lib.userEmail));
+  await cloud.resume();
+  const change = call('app', 'connectToPostgres', { ...(await newServer()), database: String(database) });
+  await expect(change).rejects.toMatch('cannot execute INSERT in a read-only transaction');
+  expect(databaseInUse()).toBe('sqlite');
+  expect(await call('item', 'getAll', 'animal')).not.toEqual([]);
 });
 
 test('a sign-out while the database changes waits for it, and nothing is synchronised for nobody', async () => {

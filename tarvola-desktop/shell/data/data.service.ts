@@ -6,7 +6,6 @@ import type { SuccessResult } from '#common/records/result';
 import { EventDao } from '#desktop/database/dao/event.dao';
 import { UserEntity } from '#desktop/database/entities/account/user.entity';
 import { LibService } from '#desktop/database/lib.service';
-import { InsertQuery } from '#desktop/database/queries/insert.query';
 import { SelectQuery } from '#desktop/database/queries/select.query';
 import { ConnectionService } from '#desktop/hardware/connections/connection.service';
 import { MotionDao } from '#desktop/motion/store/motion.dao';
@@ -71,12 +70,9 @@ export class DataService {
     const isSameServer = publicFields.every((field) => String(current?.[field]) === String(connection[field]));
     if (isSameServer && (current?.password ?? '') === (connection.password ?? '')) throw ErrorEnum.DB_ALREADY_CONNECTED;
 
-    return DataService.switchDatabase(async () => {
-      // The row carries the password hash, without which the user could not sign in offline.
-      const user = await SelectQuery.own(UserEntity);
-      await LibService.setPostgres(connection);
-      if (user) await InsertQuery.orSync(user);
-    });
+    return DataService.switchDatabase(async () =>
+      LibService.setPostgres(connection, await SelectQuery.own(UserEntity)),
+    );
   }
 
   @CatchUtil.success
