@@ -34,6 +34,8 @@ export abstract class DetailsPage {
   }
 
   protected leave(queryParams?: Params): void {
+    // The page is being left already, by the one who has given the item up.
+    if (this.router.currentNavigation()) return;
     // In place of this address, or going back would lead here and forward again.
     void this.router.navigate([ItemTypeHelper.toRoute(this.kind)], { queryParams, replaceUrl: true });
   }

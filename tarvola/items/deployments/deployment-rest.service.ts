@@ -100,7 +100,7 @@ export class DeploymentRestService {
     // The offline shell names no animal, and a name need not be unique, so the deployment's holder comes first.
     const { animal } = this.itemEntityServices;
     const holder = animal.entities().find(({ deployments }) => deployments?.some(({ id }) => id === deploymentId));
-    const name = question[1]?.trim() || holder?.name || 'the animal';
+    const name = holder?.name || question[1]?.trim() || 'the animal';
     const animalId = holder?.id ?? animal.getIdByName(name);
 
     const refresh = () => {
