@@ -10,6 +10,8 @@ const isMortality = ({ type }: AvailableDataEntry) => type === 'MORTALITY';
 export class LiveRecords {
   /** What the links list. Whoever starts them sets this, because their managers build on the code that learns. */
   static listed: () => DeviceConnection[] = () => [];
+  /** Has the device read over a link that still reaches it, and answers whether there is one. Set like the above. */
+  static readAnew: (device: DeviceReference) => Promise<boolean> = () => Promise.resolve(false);
 
   /** Notes facts about the device of a record, which may have left its link or not been listed yet. */
   static learn(connection: DeviceConnection, facts: Partial<DeviceConnection>): void {

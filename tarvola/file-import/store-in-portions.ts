@@ -4,7 +4,7 @@ import type { AnyEventDto } from '#common/records/events/any-event';
 import type { Bridge } from '#web/core/bridge/bridge.types';
 
 /** The page stands still while it packs a request, and the millions of events of a large file would not fit into one. */
-export const portionSize = 20_000;
+export const portionSize = 4000;
 
 /**
  * Hands the events to the shell, one request after the other. The first failure ends it. The shell stores nothing before

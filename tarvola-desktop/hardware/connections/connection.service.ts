@@ -31,7 +31,7 @@ import { OpenCalls } from './open-calls';
 import { checkParameterValues, checkRight, checkWriteableCollar, isEmptySchedule } from './requests/device-checks';
 import { startDownload } from './requests/download';
 import { flashFirmware, installFirmware } from './requests/firmware';
-import { reloadDatabaseDevice, reloadSyncedDevice } from './requests/refresh';
+import { readAnew, reloadDatabaseDevice, reloadSyncedDevice } from './requests/refresh';
 
 /** The entry of the device layer: starts and stops the links with the login, and serves the pages' device requests. */
 export class ConnectionService {
@@ -44,6 +44,7 @@ export class ConnectionService {
   static set(config: ConnectionConfig, getBleWindow?: WindowSource, logger?: DriverLogger): void {
     ConnectionService.config = config;
     LiveRecords.listed = listDevices;
+    LiveRecords.readAnew = readAnew;
     OpenCalls.cancelAll();
     ConnectionService.loading = ServiceHardware.set(config, getBleWindow, logger);
   }

@@ -41,3 +41,17 @@ test('what a collar takes, loses or tells over the cable is also known of it beh
     expect(second, name).toEqual(first);
   }
 });
+
+test('when the cable is pulled in the middle of a change, the collar is read anew behind the stick', async () => {
+  const collar = await reachOverBoth();
+  const power = userValue(4, 2, '3');
+  control.addFault({ device: 'collar', kind: 'silence', after: 1 });
+  const write = service.writeParameter(collar, [power]);
+  const held = () => control.inspect('collar').parameters['132:2'];
+  await expect.poll(held, patiently).toBe('3');
+  control.unplug('collar');
+  await expect(write).rejects.toBe('lost connection to the device');
+  const [record, ...others] = recordsOf(41001);
+  expect(others).toEqual([]);
+  expect(record.device?.parameterDataList).toContainEqual(power);
+});

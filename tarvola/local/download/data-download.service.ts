@@ -25,6 +25,12 @@ type DownloadStates = ReadonlyMap<number, DeviceDownloadState>;
 const resumeDelay = 500;
 const startUpDownloadsPollInterval = 2000;
 
+const begun = ({ deviceConnection }: DeviceDownloadState, dataType: DeviceDataType): CurrentDownload => ({
+  dataType,
+  progress: 0,
+  isBluetooth: isBluetooth(deviceConnection),
+});
+
 /** Reads the data of connected devices: one type at a time for each device, and one Bluetooth device at a time. */
 @Injectable({ providedIn: 'root' })
 export class DataDownloadService {
@@ -54,9 +60,7 @@ export class DataDownloadService {
   readonly downloadStates = this.states.asReadonly();
   /** The states of the devices that have downloaded something or are doing so. */
   readonly history = computed(() => [...this.states().values()].filter(({ current, done }) => current || done.length));
-  readonly activeBleDownloadCount = computed(
-    () => this.history().filter(({ current, deviceConnection }) => current && isBluetooth(deviceConnection)).length,
-  );
+  readonly activeBleDownloadCount = computed(() => this.history().filter(({ current }) => current?.isBluetooth).length);
 
   constructor() {
     this.road
@@ -75,7 +79,7 @@ export class DataDownloadService {
       this.connections.maxParallelBle();
       untracked(() => {
         this.markStartUpDownloads();
-        this.startWaitingBluetoothDevices();
+        this.startWaitingDevices();
       });
     });
   }
@@ -100,14 +104,14 @@ export class DataDownloadService {
     this.change(connection.deviceId, { queue: [] });
     this.cancelledDeviceIds.next(connection.deviceId);
     if (state.current) runNow(this.road.shell.connectionCall.cancel(connection));
-    this.startWaitingBluetoothDevices();
+    this.startWaitingDevices();
   }
 
   resetDownloadState(deviceConnection: DeviceConnection): void {
     const { deviceId } = deviceConnection;
     if (!this.states().has(deviceId)) return;
     this.states.update((states) => new Map(states).set(deviceId, { deviceConnection, queue: [], done: [] }));
-    this.startWaitingBluetoothDevices();
+    this.startWaitingDevices();
   }
 
   /** How the type ended, else how far it has come; nothing while it only waits. */
@@ -142,7 +146,7 @@ export class DataDownloadService {
     if (!dataType) return this.endBatch(state);
     if (!this.mayStart(state.deviceConnection)) return;
 
-    this.change(deviceId, { queue, current: { dataType, progress: 0 } });
+    this.change(deviceId, { queue, current: begun(state, dataType) });
     this.road.shell.connectionCall
       .readData(state.deviceConnection, dataType)
       .pipe(takeUntilDestroyed(this.destroyRef))
@@ -186,7 +190,7 @@ export class DataDownloadService {
     // The device has left since the read began, and may even be back with a new state. What it had sent is stored.
     if (state?.current?.dataType !== outcome.dataType) {
       this.connections.refreshAfterNewEvents();
-      return this.startWaitingBluetoothDevices();
+      return this.startWaitingDevices();
     }
     const finished = outcome.error ? outcome : { ...outcome, amount: state.current.amount };
     this.change(deviceId, { current: undefined, done: [...state.done, finished] });
@@ -194,7 +198,7 @@ export class DataDownloadService {
   }
 
   private endBatch({ isMotion }: DeviceDownloadState): void {
-    this.startWaitingBluetoothDevices();
+    this.startWaitingDevices();
     this.connections.refreshAfterNewEvents();
     if (isMotion) this.motionFiles.reload();
   }
@@ -205,11 +209,11 @@ export class DataDownloadService {
     return this.activeBleDownloadCount() + this.connections.reloadingBleCount() < limit;
   }
 
-  private startWaitingBluetoothDevices(): void {
-    for (const [deviceId, { deviceConnection, current, queue }] of this.states()) {
-      if (!isBluetooth(deviceConnection) || current || queue.length === 0) continue;
-      if (!this.mayStart(deviceConnection)) return;
-      this.run(deviceId);
+  private startWaitingDevices(): void {
+    for (const [deviceId, { deviceConnection, queue }] of this.states()) {
+      // A broken transfer of motion data, which only cables carry, goes on by itself after a pause.
+      const isPausing = !isBluetooth(deviceConnection) && queue.some(isMotionData);
+      if (queue.length > 0 && !isPausing) this.run(deviceId);
     }
   }
 
@@ -242,8 +246,9 @@ export class DataDownloadService {
 
   private markStartUpDownloads(): void {
     for (const { deviceId, dataType } of this.startUpDownloads()) {
-      if (this.states().get(deviceId)?.current) continue;
-      this.change(deviceId, { current: { dataType, progress: 0 }, isMotion: isMotionData(dataType) });
+      const state = this.states().get(deviceId);
+      if (!state || state.current) continue;
+      this.change(deviceId, { current: begun(state, dataType), isMotion: isMotionData(dataType) });
     }
   }
 

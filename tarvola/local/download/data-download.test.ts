@@ -53,6 +53,18 @@ test('a Bluetooth device keeps the slot for its whole queue, while one on a cabl
   expect(downloads.downloadStates().get(1)?.overallProgress).toBe(100);
 });
 
+test('a cable changes nothing for the read that holds the Bluetooth slot, and starts a device that waits for it', async () => {
+  const overBluetooth = [collar(1, 'BLUETOOTH'), collar(2, 'BLUETOOTH'), collar(3, 'BLUETOOTH')];
+  const { downloads, reads, relist } = await setUp(overBluetooth);
+  for (const id of [1, 2]) downloads.onNormalDownload(id);
+  await relist([collar(1), ...overBluetooth]);
+  downloads.onNormalDownload(3);
+  await settle();
+  expect(reads()).toEqual(['1 POSITION']);
+  await relist([collar(2), ...overBluetooth]);
+  expect(reads()).toEqual(['1 POSITION', '2 POSITION']);
+});
+
 test('a motion transfer resumes for as long as each attempt comes further', async () => {
   const { downloads, read, reads, progress, shell } = await setUp();
   downloads.onMotionDownload(1);

@@ -7,6 +7,8 @@ export interface CurrentDownload<Type = DeviceDataType> {
   dataType: Type;
   /** Percent. */
   progress: number;
+  /** The read goes over Bluetooth to its end, also when the device gets a cable meanwhile. */
+  isBluetooth?: boolean;
   estimatedTimeLeftInSecs?: number;
   /** Received in this attempt: records, or bytes of motion data. */
   amount?: number;

@@ -121,6 +121,13 @@ test('a pattern is clamped when committed, its period in milliseconds', async ()
   expect(fields()).toEqual(['20', '500']);
 });
 
+test('a pattern without all its parts is no edit, and says so', async () => {
+  await edit({ value: 'VHF_PATTERN', length: 3 }, '');
+  expect(texts('[role="alert"]')).toEqual([]);
+  await type('input', '33');
+  expect([texts('[role="alert"]'), pending()]).toEqual([['all three are needed'], []]);
+});
+
 test('Enter takes a time zone only for typed text', async () => {
   await edit({ value: 'TIME_ZONE' }, '-14');
   find('input').focus();

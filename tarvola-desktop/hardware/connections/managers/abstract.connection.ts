@@ -4,7 +4,7 @@ import type { DeviceConnection } from '#common/records/devices/connection';
 import { CatchUtil } from '#desktop/support/catch.util';
 import { Lib } from '#desktop/support/lib';
 import type { DeviceIdentity } from '../../device-identity';
-import { isSameReference } from '../../live-records';
+import { isSameReference, LiveRecords } from '../../live-records';
 import { OpenCalls } from '../open-calls';
 
 export type AnyDevice = DeviceIdentity | DeviceConnection;
@@ -66,6 +66,14 @@ export abstract class AbstractConnection {
       const isReason = disconnectOnCancel || !CatchUtil.errorMessage(failure).includes(ErrorEnum.CANCEL);
       if (isReason && this.connections.includes(connection)) this.disconnectDevice(connection);
       throw failure;
+    };
+  }
+
+  /** The failure handler behind a change, which the device may have taken although its confirmation was lost. */
+  static catchChange(connection: DeviceConnection): (failure: unknown) => Promise<never> {
+    return async (failure) => {
+      const isKnown = await LiveRecords.readAnew(connection);
+      throw isKnown ? failure : `${CatchUtil.errorMessage(failure)}, ${ErrorEnum.MAYBE_CHANGED}`;
     };
   }
 

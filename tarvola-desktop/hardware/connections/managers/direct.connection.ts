@@ -3,11 +3,11 @@ import type { DeviceConnection } from '#common/records/devices/connection';
 import type { ScheduleType } from '#common/records/enumerations/schedule';
 import type { ScheduleDto } from '#common/records/schedules/schedule';
 import type { VirtualFenceConstructionRuleDto } from '#common/records/schedules/virtual-fence';
-import { CatchUtil } from '#desktop/support/catch.util';
 import { ConvertHardware } from '../../conversion/convert.hardware';
 import type { DeviceIdentity } from '../../device-identity';
 import type { CallHandle, FlashProgressHandler } from '../../driver-call';
 import type { DataCallOptions, DownloadHandle } from '../../facade/read-service.hardware';
+import { LiveRecords } from '../../live-records';
 import { ServiceHardware } from '../../service.hardware';
 import { AbstractConnection, notify } from './abstract.connection';
 import type { FirmwareImage } from './link-manager';
@@ -35,7 +35,7 @@ export abstract class DirectConnection extends AbstractConnection {
     try {
       await this.busy(() => ServiceHardware.deleteData(connection));
     } finally {
-      await this.reloadDevice(connection).catch(CatchUtil.ignore());
+      await LiveRecords.readAnew(connection);
     }
   }
 
@@ -71,14 +71,8 @@ export abstract class DirectConnection extends AbstractConnection {
     return this.busyCall(() => ServiceHardware.write.firmwareCall(connection, image, onProgress));
   }
 
-  /** The device may have taken a change whose confirmation was lost. */
-  private static async change<Result>(connection: DeviceConnection, operation: () => Promise<Result>): Promise<Result> {
-    try {
-      return await this.busy(operation);
-    } catch (failure) {
-      await this.reloadDevice(connection).catch(CatchUtil.ignore());
-      throw failure;
-    }
+  private static change<Result>(connection: DeviceConnection, operation: () => Promise<Result>): Promise<Result> {
+    return this.busy(operation).catch(this.catchChange(connection));
   }
 
   protected static async replace(

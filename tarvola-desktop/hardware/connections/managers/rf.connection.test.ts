@@ -60,6 +60,24 @@ test('a loaded collar is written and read, and a refused value does not leave th
   expect([find(device), ProgressWindowService.isOpen()]).toEqual([undefined, false]);
 });
 
+test('after a change without an answer nobody claims to know what the collar holds', async () => {
+  const heard = await hear();
+  await service.loadDevice(heard);
+  const write = () => service.writeParameter(heard, [userValue(4, 2, '3')]);
+
+  control.setMagnet({ device, isOn: true });
+  const cancelled = write();
+  await expect.poll(() => ProgressWindowService.isOpen('Connecting'), patiently).toBe(true);
+  ProgressWindowService.close();
+  await expect(cancelled).rejects.toBe('cancel');
+  expect(find(device)).not.toHaveProperty('isNotLoaded');
+
+  control.setMagnet({ device, isOn: false });
+  control.addFault({ device, kind: 'silence', after: 1 });
+  await expect(write()).rejects.toMatch(/lost connection to the device, but the device may have taken the change/);
+  expect(await listed(device)).toHaveProperty('isNotLoaded', true);
+});
+
 test('whichever collar wakes up is connected, and takes a schedule and new firmware over the radio', async () => {
   await hear();
   expect(await service.connectRfDevice()).toEqual({ success: true });

@@ -182,6 +182,16 @@ export class RFConnection extends AbstractConnection {
     start: Start<Result>,
   ): Promise<Result> {
     const texts = { connectingText: `${verb} ${subject}`, connectedText: `${ongoing[verb]} ${subject}...` };
-    return (await this.doCall({ ...texts, connection }, start)).result;
+    let isReached = false;
+    const { result } = await this.doCall({ ...texts, connection }, (onStatus) =>
+      start((status) => {
+        isReached ||= status === 'Connected';
+        onStatus(status);
+      }),
+    );
+    return result.catch((failure: unknown) => {
+      if (isReached) return this.catchChange(connection)(failure);
+      throw failure;
+    });
   }
 }

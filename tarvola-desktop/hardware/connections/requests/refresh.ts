@@ -1,11 +1,10 @@
-import type { DeviceConnection } from '#common/records/devices/connection';
+import type { DeviceConnection, DeviceReference } from '#common/records/devices/connection';
 import type { DeviceItemDto } from '#common/records/items/device';
 import { DeviceHelp } from '#desktop/database/help/device.help';
-import { CatchUtil } from '#desktop/support/catch.util';
 import { Lib } from '#desktop/support/lib';
-import { LiveRecords } from '../../live-records';
+import { isSameReference, LiveRecords } from '../../live-records';
 import { QueryHardware } from '../../query.hardware';
-import { managerOf } from '../device-list';
+import { listDevices, managerOf } from '../device-list';
 
 const kindOf = ({ deviceType }: DeviceConnection) => DeviceHelp.fromIdPool(deviceType?.deviceClassWithOwnIdPool);
 
@@ -16,16 +15,36 @@ function settingsOf({ device }: DeviceConnection): Partial<DeviceItemDto> {
   return { parameterDataList, schedules, virtualFenceConstructionRules, cameraId };
 }
 
+/** A radio device could be read only with its magnet off. It leaves the list until it is heard again. */
+async function reload(connection: DeviceConnection): Promise<boolean> {
+  const manager = managerOf(connection);
+  if (connection.type === 'UHF') {
+    manager.disconnectDevice(connection);
+    return false;
+  }
+  try {
+    await manager.reloadDevice(connection);
+    return true;
+  } catch {
+    return false;
+  }
+}
+
+/** What one link reads, the records of the others learn. A link that fails to read has dropped its record. */
+export async function readAnew(device: DeviceReference): Promise<boolean> {
+  for (const connection of listDevices()) {
+    if (isSameReference(connection, device) && (await reload(connection))) return true;
+  }
+  return false;
+}
+
 /** Brings a connection into line with what a synchronisation has written. */
 export async function reloadSyncedDevice(connection: DeviceConnection): Promise<void> {
   const kind = kindOf(connection);
   if (!kind) return;
   const { read, write, upload } = await QueryHardware.connectionAccess(kind, connection.deviceId);
   if (read !== connection.read || write !== connection.write || upload !== connection.upload) {
-    const manager = managerOf(connection);
-    // Reading a radio device again would ask the user for its magnet out of the blue.
-    if (connection.type === 'UHF') manager.disconnectDevice(connection);
-    else await manager.reloadDevice(connection).catch(CatchUtil.ignore());
+    await reload(connection);
   } else if (read) {
     if (!Lib.isAdmin) await reloadDatabaseDevice(connection);
     await refreshFirmwareLists(connection);

@@ -55,6 +55,20 @@ test('the editors start with what all devices have in common, and warn of the re
   expect([...shared.scheduleWarnings.keys()]).toEqual(['VHF']);
 });
 
+test('a value that is in force on all devices is shown, whether the user or the factory has set it', () => {
+  const [parameterId, factory, user] = ['same', { isUserData: false }, { isUserData: true }];
+  const [set, preset] = [collar(1, { same: '7' }, []), collar(2, { same: '7' }, [])];
+  set.device?.parameterDataList?.push({ parameterId, data: '10', ...factory });
+  preset.device!.parameterDataList = [{ parameterId, data: '7', ...factory }];
+  expect(sharedConfiguration([set, preset])).toMatchObject({
+    parameterDataList: [
+      { parameterId, data: '7', ...user },
+      { parameterId, ...factory },
+    ],
+    multiDeviceValuesByParameterId: new Map(),
+  });
+});
+
 test('a camera format is offered only when it means the same to every camera', () => {
   const [wide, narrow] = [
     { value: 1, label: '1920 x 1080' },

@@ -56,7 +56,7 @@ function sharedParameters(connections: readonly DeviceConnection[]) {
     // The editor falls back to the factory value, which may be in force on none of the devices.
     for (const kind of ['user', 'factory'] as const) {
       if (!entries.some((entry) => entry[kind])) continue;
-      const values = entries.map((entry) => entry[kind]?.data);
+      const values = kind === 'user' ? inForce : entries.map(({ factory }) => factory?.data);
       const data = isShared && areSame(values) ? values[0] : undefined;
       parameterDataList.push({ parameterId, isUserData: kind === 'user', data });
     }

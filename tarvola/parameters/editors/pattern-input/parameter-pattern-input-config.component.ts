@@ -52,6 +52,11 @@ export class ParameterPatternInputConfigComponent extends ParameterEditor {
     return [0, 1, 2].map((index) => this.edited()[index] ?? given.at(index) ?? '');
   });
 
+  /** Nothing is recorded until all three are there. */
+  protected readonly isIncomplete = computed(
+    () => Object.values(this.edited()).some(Boolean) && !this.parts().every(Boolean),
+  );
+
   protected chooseType(key: string): void {
     this.edit(PULSE_TYPE, key);
   }
@@ -70,6 +75,6 @@ export class ParameterPatternInputConfigComponent extends ParameterEditor {
 
   private edit(index: number, text: string): void {
     this.edited.update((edited) => ({ ...edited, [index]: text }));
-    if (this.parts().every((part) => part)) this.emit(this.parts().join());
+    if (this.parts().every(Boolean)) this.emit(this.parts().join());
   }
 }
