@@ -41,8 +41,7 @@ export async function reconcile(): Promise<void> {
   await forgetFragmented();
   const names = MotionFileUtil.getFileNamesInDir().filter((name) => isValidFilename(name) && !heldFiles.has(name));
   const bins = new Map((await freeBins()).map((bin) => [bin.name, bin]));
-  // Files without a row come first, and rows without a file last: calibrations go over from one to the other.
-  for (const name of names.sort((first, second) => Number(bins.has(first)) - Number(bins.has(second)))) {
+  for (const name of names) {
     // One unreadable file must not hide the others, nor end the login or synchronisation that scans.
     await scanFile(name, bins.get(name)).catch(CatchUtil.log(`scan of ${name}`));
     bins.delete(name);

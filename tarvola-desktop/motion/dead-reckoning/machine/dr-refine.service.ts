@@ -58,9 +58,9 @@ export class DrRefineService {
 
   /** Samples afresh within the kept attitude window. The paths are made anew whether that improves the cost or not. */
   static async recalibrate(): Promise<void> {
-    DrStateService.recalibratedIds.add(DrStateService.calibration().id);
     const record = { ...DrStateService.copyCalibration(), sample: undefined, locals: undefined };
     await attitudeTrial(record, (step) => (step.count = 0));
+    DrStateService.recalibratedIds.add(DrStateService.calibration().id);
     await DrStateService.discardData();
     await DrGenerateService.generate();
   }

@@ -4,12 +4,16 @@ import type { DrPositionDto, DrSessionDto, DrStatusDto } from '#common/records/m
 import { Check } from '#desktop/database/checks/check';
 import { type CalibrationInput, toOptimizeSummary } from '#desktop/database/entities/motion/dr-calibration.entity';
 import { CatchUtil } from '#desktop/support/catch.util';
+import { FileUtil } from '#desktop/support/file.util';
 import { Lib } from '#desktop/support/lib';
 import { LogUtil } from '#desktop/support/log.util';
 import { SortUtil } from '#desktop/support/sort.util';
 import type { CalibrationRecord } from '../../library/calibration/calibration-result';
 import type { CalibrateSettings } from '../../library/config/calibrate.config';
 import { DeadReckoningEndpoint } from '../../library/dead-reckoning.endpoint';
+import { MotionFileUtil } from '../../store/files/motion-file.util';
+import { reconcile } from '../../store/scan';
+import { storeLock } from '../../store/store-access';
 import { type Calibration, DrQueryService, withLibraryTypes } from '../dr-query.service';
 import { trackOf } from '../paths';
 
@@ -45,17 +49,24 @@ export class DrStateService {
   /** Starts a run. The calibrations are read again, because a page's counts may be older than the stored ones. */
   static async set(session: DrSessionDto): Promise<void> {
     DeadReckoningEndpoint.resetCancel();
-    const hydrate = async (dto: DrCalibrationDto) =>
-      (await DrQueryService.getCalibrationById(dto.id)) ?? withLibraryTypes(dto);
-    const calibrations = await Promise.all((session.calibrations ?? []).map(hydrate));
-    DrStateService.sorted = SortUtil.byDate(calibrations, ({ startDate }) => startDate);
+    await DrStateService.load(session);
     const { state } = DrStateService;
-    state.session = { ...session, calibrations };
     delete state.error;
     delete state.calibrationId;
     DrStateService.isDone = false;
     DrStateService.recalibratedIds.clear();
-    await DrStateService.loadPositions(DrStateService.sorted);
+    await DrStateService.loadPositions();
+  }
+
+  /**
+   * Passes a step's failure on, unless a file was missing that can be found elsewhere: a device read gives it another
+   * name, and so may the user. The step is then due again.
+   */
+  static async findRecordings(failure: unknown): Promise<void> {
+    if (DrStateService.hasRecordings() || !MotionFileUtil.access()) throw failure;
+    await storeLock.run(reconcile);
+    await DrStateService.load(Check.found(DrStateService.state.session));
+    if (!DrStateService.hasRecordings()) throw failure;
   }
 
   static shouldContinue(): boolean {
@@ -137,15 +148,34 @@ export class DrStateService {
     return { collarId, accSession, magSession, config: structuredClone(config), locals, attitude, sample };
   }
 
-  private static async loadPositions(calibrations: Calibration[]): Promise<void> {
-    DrStateService.positionsById.clear();
-    Check.do(calibrations.length > 0, `${ErrorEnum.NOT_FOUND}: the session has no calibrations`);
-    for (const calibration of calibrations) {
-      const { fixes } = await trackOf(calibration);
+  private static hasRecordings(): boolean {
+    const files = DrStateService.sorted.flatMap(({ accSession, magSession }) => [accSession, magSession]);
+    return files.every(({ binFilePath }) => FileUtil._exists(binFilePath));
+  }
+
+  private static async load(session: DrSessionDto): Promise<void> {
+    const hydrate = async (dto: DrCalibrationDto) =>
+      (await DrQueryService.getCalibrationById(dto.id)) ?? withLibraryTypes(dto);
+    const calibrations = await Promise.all((session.calibrations ?? []).map(hydrate));
+    DrStateService.sorted = SortUtil.byDate(calibrations, ({ startDate }) => startDate);
+    DrStateService.state.session = { ...session, calibrations };
+  }
+
+  private static async loadPositions(): Promise<void> {
+    const { positionsById, sorted } = DrStateService;
+    positionsById.clear();
+    Check.do(sorted.length > 0, `${ErrorEnum.NOT_FOUND}: the session has no calibrations`);
+    for (const calibration of sorted) {
       const { id, numberOfPositions } = calibration;
+      const { fixes } = await trackOf(calibration);
       const mismatch = `${ErrorEnum.UNEXPECTED_POSITION_COUNT} ${fixes.length}!=${numberOfPositions}`;
-      Check.do(fixes.length === numberOfPositions, mismatch);
-      DrStateService.positionsById.set(id, fixes);
+      Check.do(fixes.length >= numberOfPositions, mismatch);
+      positionsById.set(id, fixes);
+      if (calibration.fixTimes) continue;
+      // An earlier version noted no fixes. What it left unfinished goes on with those that are there now.
+      DrStateService.setId(id);
+      const fixTimes = fixes.map(({ acquisitionTime }) => acquisitionTime);
+      await DrStateService.discardData({ fixTimes, numberOfPositions: fixes.length });
     }
   }
 }

@@ -1,8 +1,11 @@
+import { accessSync } from 'node:fs';
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { DrPositionDto } from '#common/records/motion/dead-reckoning';
 import { PositionEntity } from '#desktop/database/entities/events/position.entity';
 import { recalibrateCutoff } from '#desktop/database/entities/motion/refine-keys';
+import { DrCalibrationEntity } from '#desktop/database/entities/motion/dr-calibration.entity';
 import { DeleteQuery } from '#desktop/database/queries/delete.query';
+import { UpdateQuery } from '#desktop/database/queries/update.query';
 import { hour } from '#desktop/database/testing/seed';
 import { Lib } from '#desktop/support/lib';
 import type { CalibrationRecord } from '../../library/calibration/calibration-result';
@@ -11,10 +14,12 @@ import { DeadReckoningEndpoint } from '../../library/dead-reckoning.endpoint';
 import { CancelUtil } from '../../library/foundation/cancel.util';
 import { DegUtil } from '../../library/foundation/deg.util';
 import { PositionHelpService } from '../../library/positions/position-help.service';
+import { MotionFileUtil } from '../../store/files/motion-file.util';
 import { failure, SUCCESS, useMotionStore } from '../../store/testing/use-motion-store';
 import { DeadReckoningDao } from '../dead-reckoning.dao';
 import { DrQueryService } from '../dr-query.service';
 import { addCollar } from '../testing/add-collar';
+import { DrStateService } from './dr-state.service';
 
 const { store } = useMotionStore();
 const COLLAR = 50;
@@ -28,6 +33,7 @@ let afterBatch: () => void;
 
 async function fakeCalibrate(fixes: DrPositionDto[], record: CalibrationRecord) {
   CancelUtil.check();
+  accessSync(record.accSession.binFilePath);
   const config = { ...structuredClone(UserCalibrateConfig), ...record.config } as typeof UserCalibrateConfig;
   expect(PositionHelpService.split(PositionHelpService.to_(fixes), config.timeWindow)).toHaveLength(1);
   const locals = config.local.enabled ? [{ time: 0, offset: [0, 0, 0] }] : undefined;
@@ -203,6 +209,46 @@ test('a logout, which cancels the run and ends its workers, leaves no error behi
   await DeadReckoningDao.work(await session());
   expect(DeadReckoningDao.status()).toMatchObject({ stage: 'ready' });
   expect(DeadReckoningDao.status().error).toBeUndefined();
+});
+
+test('a run goes on when its recording gets another name, and ends when that has gone', async () => {
+  await prepare(daily(6));
+  const names = [`ACC_Collar${COLLAR}.bin`, `ACC_Collar${COLLAR}_20260101000000.bin`];
+  let trials = 0;
+  costOf = () => {
+    if (++trials === 3) MotionFileUtil.rename(names[0], names[1]);
+    return 10;
+  };
+  await DeadReckoningDao.work(await session());
+  expect(DeadReckoningDao.status().error).toBeUndefined();
+  expect(await stored()).toMatchObject([{ refineProgress: 100, dataCount: 5 }]);
+
+  await DeadReckoningDao.delete(await session());
+  await DeadReckoningDao.add(await session());
+  costOf = () => {
+    MotionFileUtil.delete(names[1]);
+    return 10;
+  };
+  await DeadReckoningDao.work(await session());
+  expect(DeadReckoningDao.status()).toMatchObject({ stage: 'ready', error: expect.stringContaining(names[1]) });
+});
+
+test('an unfinished calibration that does not know its fixes takes those that are there', async () => {
+  await prepare(daily(6));
+  costOf = () => {
+    if (DrStateService.refineSteps().length === 2) DeadReckoningDao.cancel();
+    return 10;
+  };
+  await DeadReckoningDao.work(await session());
+  const [{ id, refineSteps }] = await stored();
+  await UpdateQuery.byId(DrCalibrationEntity, { fixTimesJson: null }, id);
+  await addCollar(COLLAR, [{ acquisitionTime: hour(5), latitude: 52, longitude: 13 }]);
+  expect(refineSteps).toHaveLength(3);
+  costOf = () => 10;
+  await DeadReckoningDao.work(await session());
+  const [after] = await stored();
+  expect(after).toMatchObject({ numberOfPositions: 7, dataCount: 6, fixTimes: { length: 7 } });
+  expect(after.refineSteps.slice(0, 3)).toEqual(refineSteps);
 });
 
 test('fixes that come later belong to no calibration, and a fix that has gone stops the run', async () => {

@@ -13,10 +13,11 @@ export async function runSteps(name: string, session: DrSessionDto, next: () => 
   }
   await DrStateService.set(session);
   while (DrStateService.shouldContinue()) {
-    await next().catch((failure: unknown) => {
+    const step = next().catch((failure: unknown) => {
       LogUtil.dr(`${name} error: ${CatchUtil.errorMessage(failure)}`);
-      DrStateService.setError(failure);
+      return DrStateService.findRecordings(failure);
     });
+    await step.catch(DrStateService.setError);
   }
   DeadReckoningEndpoint.clearCache();
 }
