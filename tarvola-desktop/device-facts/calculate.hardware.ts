@@ -38,8 +38,8 @@ export class CalculateHardware {
   }
 
   static satCount(position: PositionRecord): void {
-    const satellites = (position.satChannels ?? '').split(';').map((entry) => entry.split(',')[0]);
-    position.satCount = satellites.filter((id) => id !== '' && id !== '0').length;
+    // Each entry begins with a satellite's number, or with nothing.
+    position.satCount = position.satChannels?.match(/(?<=^|;)[1-9]/g)?.length ?? 0;
   }
 
   static coordinates(position: PositionRecord): void {

@@ -8,6 +8,7 @@ import { eventKey, isLocalEvent } from '../entities/events/event-key';
 import { EVENT_CLASSES, EVENT_WORDS, type EventClass } from '../entities/events/event-kinds';
 import { PositionEntity } from '../entities/events/position.entity';
 import {
+  hasSatChannels,
   packSatChannels,
   SAT_CHANNEL_KEYS,
   type SatChannelFields,
@@ -165,8 +166,7 @@ export class EventHelp {
 
   /** Completes the positions, in place, with the channel values that their stored rows hold. One without any leaves them. */
   static async updateSatChannels(positions: readonly PositionDto[]): Promise<void> {
-    const hasChannels = (position: PositionDto) => SAT_CHANNEL_KEYS.flat().some((key) => position[key]);
-    const byKey = Map.groupBy(positions.filter(hasChannels), (position) => eventKey(position));
+    const byKey = Map.groupBy(positions.filter(hasSatChannels), (position) => eventKey(position));
     for (const row of await SelectBaseQuery.keyValuesMany(PositionEntity, [['composite', [...byKey.keys()]]])) {
       const stored = EventHelp.addSatChannels({ satChannels: row.satChannels });
       byKey.get(row.composite)?.forEach((position) => EventHelp.mergeSatChannels(position, stored));

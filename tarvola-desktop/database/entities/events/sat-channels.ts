@@ -9,9 +9,11 @@ export const SAT_CHANNEL_KEYS = SATELLITE_CHANNELS.map(
 const SAT_CHANNEL_FIELDS = SAT_CHANNEL_KEYS.flat();
 const NO_SAT_CHANNELS = SAT_CHANNEL_KEYS.map(() => ',').join(';');
 
+export const hasSatChannels = (position: SatChannelFields) => SAT_CHANNEL_FIELDS.some((field) => position[field]);
+
 /** Twelve entries "<satellite>,<ratio>" joined by ";". A missing value and 0 are both written as nothing. */
 export function packSatChannels(position: SatChannelFields): string {
-  if (!SAT_CHANNEL_FIELDS.some((field) => position[field])) return NO_SAT_CHANNELS;
+  if (!hasSatChannels(position)) return NO_SAT_CHANNELS;
   return SAT_CHANNEL_KEYS.map(([id, ratio]) => `${position[id] || ''},${position[ratio] || ''}`).join(';');
 }
 
