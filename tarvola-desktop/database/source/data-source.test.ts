@@ -45,8 +45,11 @@ test('of two desktops on one server, the second waits for what the first does al
   await expect(givesUp).rejects.toBe('cancel');
   const next = second.alone('queue', cancellation.signal, async () => steps.push('second'));
   await second.alone('another', cancellation.signal, async () => steps.push('another'));
+  const changes = Array.from({ length: 20 }, () => second.beside('queue', async () => steps.push('change')));
+  await sql`select 1`.execute(second.db).then(() => steps.push('read'));
   ends.resolve();
-  await Promise.all([work, next]);
-  expect(steps).toEqual(['another', 'first', 'second']);
+  await Promise.all([work, next, ...changes]);
+  expect(steps.slice(0, 3)).toEqual(['another', 'read', 'first']);
+  expect(steps).toHaveLength(24);
   await Promise.all([first.close(), second.close()]);
 });

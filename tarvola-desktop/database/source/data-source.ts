@@ -86,12 +86,21 @@ export class DataSource {
     });
   }
 
-  /** Runs `work` in a transaction, when no desktop does anything alone under this name. */
-  beside<Result>(name: string, work: () => Promise<Result>): Promise<Result> {
-    return this.transaction(async () => {
-      if (this.kind === 'postgres') await sql`select pg_advisory_xact_lock_shared(hashtext(${name}))`.execute(this.db);
-      return work();
-    });
+  /**
+   * Runs `work` in a transaction, as soon as no desktop does anything alone under this name. Whoever waits holds no
+   * connection, because there are few and reading must go on.
+   */
+  async beside<Result>(name: string, work: () => Promise<Result>): Promise<Result> {
+    if (this.kind === 'sqlite') return this.transaction(work);
+    const attempt = async () => {
+      const ask = sql<{ got: boolean }>`select pg_try_advisory_xact_lock_shared(hashtext(${name})) as got`;
+      return (await ask.execute(this.db)).rows[0].got && { result: await work() };
+    };
+    for (;;) {
+      const done = await this.transaction(attempt);
+      if (done) return done.result;
+      await TimeUtil.wait(LOCK_PAUSE);
+    }
   }
 
   /** The rows of a long result in portions, from one state of the database and without holding up other callers. */
