@@ -139,9 +139,10 @@ export class ProcessImportService {
     const { startTime, endTime } = TimeUtil.startEnd(accTimes);
     return reading(DataTypeEnum.MAG, () => {
       const first = SectorFindService.index(startTime);
-      // The sector behind the span lends its time to the spacing of the one before.
+      // The sector behind the span only lends its time to the spacing of the one before.
       const last = Math.min(SectorFindService.index(endTime) + 1, ImportService.session.endSector);
-      return timedSamples(SectorImportService.multiple(first, last - first + 1, fieldLists), fieldTimes);
+      const { sectors, data } = SectorImportService.multiple(first, last - first + 1, fieldLists);
+      return timedSamples({ sectors: sectors.filter(({ time }) => time <= endTime), data }, fieldTimes);
     });
   }
 }
