@@ -42,13 +42,10 @@ const shell = [
   'shell',
 ];
 
-/** The two ways up, through which lower folders reach what hosts them. They may import upwards for types alone. */
-const waysUp = '^tarvola-desktop/support/provider\\.ts$|^tarvola/core/desktop/desktop-frontend-provider\\.ts$';
-
 const inOrder = (half, folders) => [
   ...folders.slice(0, -1).map((folder, index) => {
     const later = `^${half}/(${folders.slice(index + 1).join('|')})/`;
-    return forbid(`${half}/${folder}-imports-only-earlier-folders`, `^${half}/${folder}/`, later, waysUp);
+    return forbid(`${half}/${folder}-imports-only-earlier-folders`, `^${half}/${folder}/`, later);
   }),
   // A new folder needs a place in the order. The assets are pages of their own.
   forbid(`${half}-has-no-folder-outside-the-order`, `^${half}/`, `^${half}/(?!(${folders.join('|')}|assets)/).+/`),
@@ -58,12 +55,6 @@ module.exports = {
   forbidden: [
     ...inOrder('tarvola', pages),
     ...inOrder('tarvola-desktop', shell),
-    {
-      name: 'the-ways-up-import-types-alone',
-      severity: 'error',
-      from: { path: waysUp },
-      to: { path: '^tarvola', dependencyTypesNot: ['type-only'] },
-    },
     forbid('common-imports-nothing-of-ours', '^common/', '^(tarvola|tarvola-desktop)/'),
     forbid('pages-do-not-import-the-shell', '^tarvola/', '^tarvola-desktop/'),
     forbid('shell-does-not-import-the-pages', '^tarvola-desktop/', '^tarvola/'),

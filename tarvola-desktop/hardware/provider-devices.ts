@@ -7,5 +7,3 @@ export const providerDevices = {
   reloadDatabaseDevices: () => ConnectionService.reloadDatabaseDevices(),
   read: ReadServiceHardware,
 };
-
-export type ProviderDevices = typeof providerDevices;

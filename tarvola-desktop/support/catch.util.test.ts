@@ -50,11 +50,17 @@ describe('offline', () => {
   });
 });
 
-test('only a refused login is invalid; a server error leads to the offline login', async () => {
+test('only a refused login is invalid; a cloud that is out of order or too busy leads to the offline login', async () => {
   await expect(through(CatchUtil.login(), failure('client'))).rejects.toBe('invalid login data');
   expect(Lib.offline).toBe(false);
-  await through(CatchUtil.login(), failure('server', '/api/auth/login', 'Message: client pool is empty.'));
-  expect(Lib.offline).toBe(true);
+  for (const [kind, rest] of [
+    ['server', 'Message: client pool is empty.'],
+    ['client', 'Status: 429 Too Many Requests. Message: .'],
+  ]) {
+    Lib.offline = false;
+    await through(CatchUtil.login(), failure(kind, '/api/auth/login', rest));
+    expect(Lib.offline).toBe(true);
+  }
 });
 
 test('a refused upload is skipped, an undelivered one is raised', async () => {

@@ -1,6 +1,6 @@
 import { ErrorEnum } from '#common/error.enum';
 import { errorMessage, failureField, printed } from './failures/failure-text';
-import { isFailureOfKind, isOnlineError, isRefusal } from './failures/online-test';
+import { isFailureOfKind, isOnlineError, isRefusal, isRefusedLogin } from './failures/online-test';
 import { success } from './failures/success-envelope';
 import { Lib } from './lib';
 import { LogUtil } from './log.util';
@@ -92,7 +92,7 @@ export class CatchUtil {
   /** Only a refusal ends a login; after any other failure the offline login takes over. */
   static login(): Handler<undefined> {
     return (failure) => {
-      if (isFailureOfKind(failure, ErrorEnum.CLIENT)) throw ErrorEnum.INVALID_LOGIN;
+      if (isRefusedLogin(failure)) throw ErrorEnum.INVALID_LOGIN;
       leaveCloud(failure);
     };
   }

@@ -2,14 +2,39 @@ import type { EventSender } from '#common/channel/api';
 import type { FetchEndpointRequest, FetchEndpointResult } from '#common/channel/fetch-endpoint';
 import type { LoginDto } from '#common/records/account/auth';
 import type { LogMessageType } from '#common/records/desktop';
-import type { ProviderDevices } from '#desktop/hardware/provider-devices';
-import type { ProviderApi } from '#desktop/sync/provider-api';
+import type { DeviceConnection } from '#common/records/devices/connection';
+import type { MotionDataType } from '#common/records/enumerations/motion';
+import type { EventType } from '#common/records/enumerations/event';
 
 /** The loaded page of the hidden fetch window. */
 export interface FetchWindow {
   setUserAgent(userAgent: string): Promise<void> | void;
   /** The signal stops the transfer itself. */
   fetch(request: FetchEndpointRequest, signal?: AbortSignal): Promise<FetchEndpointResult>;
+}
+
+/** What the folders below the cloud clients ask of them. */
+export interface ProviderApi {
+  readonly EventUpload: {
+    /** Sends a collar's pending events of one kind. */
+    doSingle(type: EventType, collarId: number): Promise<void>;
+  };
+  readonly Misc: {
+    addJsonLog?(log: { applicationDescription: string; logDescription: string; logData: object }): Promise<unknown>;
+  };
+}
+
+/** What the folders below the device sessions ask of them. */
+export interface ProviderDevices {
+  start(): Promise<void>;
+  reloadDatabaseDevices(): Promise<void>;
+  readonly read: {
+    parameter(
+      connection: DeviceConnection,
+      parameter: { subsystemIdentifier: number; identifier: number },
+    ): Promise<{ data?: string }>;
+    motionSector(connection: DeviceConnection, dataType: MotionDataType, start: number, count: number): Promise<Buffer>;
+  };
 }
 
 /** The hooks through which the libraries reach the shell. The shell stores its own as `Lib.provider` first of all. */

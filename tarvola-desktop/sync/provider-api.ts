@@ -1,4 +1,6 @@
+import type { EventType } from '#common/records/enumerations/event';
 import type { OfflineCommandDto } from '#common/records/schedules/command';
+import { EVENT_CLASSES } from '#desktop/database/entities/events/event-kinds';
 import { CatchUtil } from '#desktop/support/catch.util';
 import { CommandApi } from './clients/command.api';
 import { DeploymentApi } from './clients/deployment.api';
@@ -24,7 +26,9 @@ export const providerApi = {
   Deployment: DeploymentApi,
   Esri: EsriApi,
   Event: EventApi,
-  EventUpload: EventUploadSync,
+  EventUpload: {
+    doSingle: (type: EventType, collarId: number) => EventUploadSync.doSingle(EVENT_CLASSES[type], collarId),
+  },
   Misc: MiscApi,
   Movebank: MovebankApi,
   Parameter: ParameterApi,
@@ -35,5 +39,3 @@ export const providerApi = {
   WebItem: WebItemApi,
   cancel: () => ApiService.cancel(),
 };
-
-export type ProviderApi = typeof providerApi;

@@ -125,7 +125,7 @@ async function upload(kind: EventClass, collarIds: readonly number[]): Promise<v
   const switchedOff = await SelectQuery.id.byKey(DesktopDeviceEntity, ['id', collarIds], ['disableSync', true]);
   const failures: unknown[] = [];
   for (const collarId of collarIds.filter((id) => !switchedOff.includes(id))) {
-    await Lib.provider.api.EventUpload.doSingle(kind, collarId)
+    await Lib.provider.api.EventUpload.doSingle(EventHelp.toType(kind), collarId)
       .catch(CatchUtil.offline())
       .catch((failure: unknown) => failures.push(failure));
     if (Lib.offline) throw `${ErrorEnum.NOT_UPLOADED}: ${ErrorEnum.NEED_TO_BE_ONLINE}`;

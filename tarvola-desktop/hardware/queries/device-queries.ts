@@ -18,6 +18,7 @@ import { UpdateQuery } from '#desktop/database/queries/update.query';
 import { IdentifierHardware } from '#desktop/device-facts/identifier.hardware';
 import { CatchUtil } from '#desktop/support/catch.util';
 import { Lib } from '#desktop/support/lib';
+import { WebItemApi } from '#desktop/sync/clients/web-item.api';
 import { catalogueQueries } from './catalogue-queries';
 import { parameterQueries } from './parameter-queries';
 
@@ -28,8 +29,7 @@ export type ConnectionContext = Pick<
 >;
 
 /** The administration tool keeps no items of its own. */
-const fromCloud = (target: 'collar' | 'camera', id: number) =>
-  Lib.provider.api.WebItem.get(target, id).catch(CatchUtil.ignore());
+const fromCloud = (target: 'collar' | 'camera', id: number) => WebItemApi.get(target, id).catch(CatchUtil.ignore());
 
 export const deviceQueries = {
   isFernwayCollar: collarQueries.isFernwayCollar,

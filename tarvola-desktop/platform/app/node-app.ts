@@ -49,10 +49,8 @@ export class NodeApp implements App {
 
   async requestSingleInstanceLock(): Promise<boolean> {
     this.lock ??= takeLock(this.userDataFolder, () => {
-      if (this.ending) return false;
-      this.events.emit('second-instance');
-      if (process.platform === 'darwin') this.events.emit('activate');
-      return true;
+      this.events.emit(this.ending ? 'awaited' : 'second-instance');
+      return !this.ending;
     });
     return (await this.lock) !== undefined;
   }
@@ -118,6 +116,7 @@ export class NodeApp implements App {
   }
 
   private async attempt(work: Promise<unknown>, patienceMs: number): Promise<void> {
-    await Promise.race([work, delay(patienceMs)]).catch((error: unknown) => this.events.emit('failure', error));
+    const givenUp = delay(patienceMs).then(() => Promise.reject(new Error(`Left unfinished after ${patienceMs} ms`)));
+    await Promise.race([work, givenUp]).catch((error: unknown) => this.events.emit('failure', error));
   }
 }

@@ -191,7 +191,7 @@ export class BrowserWindow implements AppWindow {
   private openTab(): Promise<Tab> {
     const { browser, server } = this.context;
     const { name, hidden, bluetooth, isPrivate } = this.options;
-    if (!hidden) return browser.openWindow(server.blankAddress(name), isPrivate);
+    if (!hidden) return browser.openWindow(server.startAddress(name), isPrivate);
     return bluetooth ? browser.openHeadless(() => this.close()) : browser.openHidden();
   }
 

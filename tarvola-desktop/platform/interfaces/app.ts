@@ -3,10 +3,10 @@ import type { EventEmitter } from 'node:events';
 export interface AppEvents {
   /** The host is up and windows can be opened. */
   ready: [];
-  /** macOS only: the user asked for the running application again. */
-  activate: [];
-  /** Another launch was refused the single-instance lock. */
+  /** The user has launched the running application again. */
   'second-instance': [];
+  /** The user has launched it again while it ends. The new process waits for that, and then goes on. */
+  awaited: [];
   /** The last window that the user sees is closing. */
   'window-all-closed': [];
   /** A file that a page offered could not be saved. The page does not learn of that by itself. */

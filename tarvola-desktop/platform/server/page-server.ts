@@ -7,10 +7,11 @@ import { applicationHost, applicationOrigin, socketPath } from '../origin';
 import { ChannelSockets } from './channel-sockets';
 import { forwardRequest, forwardUpgrade } from './development-proxy';
 import { pageSettingsPath, sendPageSettings } from './page-settings';
+import { startPage } from './start-page';
 import { findFile, findRoute, isInside, sendFile } from './static-files';
 
 const assetsPrefix = '/_shell/';
-const blankPrefix = '/_window/';
+const startPrefix = '/_window/';
 
 /** Only our own files run as scripts. Map tiles and portals are the user's choice, so data may come from any host. */
 const contentSecurityPolicy = [
@@ -67,9 +68,9 @@ export class PageServer implements Pages {
     return applicationOrigin + assetsPrefix + path;
   }
 
-  /** The empty page that a new window starts with. The browser remembers a window's place by this path. */
-  blankAddress(windowName: string): string {
-    return applicationOrigin + blankPrefix + encodeURIComponent(windowName);
+  /** The page that a new window starts with. The browser remembers a window's place by this path. */
+  startAddress(windowName: string): string {
+    return applicationOrigin + startPrefix + encodeURIComponent(windowName);
   }
 
   private async respond(request: IncomingMessage, response: ServerResponse): Promise<void> {
@@ -80,8 +81,10 @@ export class PageServer implements Pages {
     response.setHeader('Content-Security-Policy', contentSecurityPolicy);
     response.setHeader('Cross-Origin-Resource-Policy', 'same-origin');
     const path = new URL(request.url ?? '/', applicationOrigin).pathname;
-    if (path.startsWith(blankPrefix)) {
-      response.writeHead(200, { 'Content-Type': 'text/html' }).end('<!doctype html><title>Tarvola Desktop</title>');
+    if (path.startsWith(startPrefix)) {
+      response
+        .writeHead(200, { 'Content-Type': 'text/html' })
+        .end(startPage(decodeURIComponent(path.slice(startPrefix.length))));
     } else if (path.startsWith(assetsPrefix)) {
       await sendFile(response, await findFile(this.assetsFolder, path.slice(assetsPrefix.length)));
     } else if (path === pageSettingsPath && this.pageSettings) {

@@ -3,8 +3,10 @@ import { dirname, join } from 'node:path';
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { useDatabase } from '#desktop/database/testing/use-database';
 import { Platform } from '#desktop/platform/platform';
+import { FakeWindow } from '#desktop/platform/testing/fake-windows';
 import type { AppConfig } from '#desktop/support/config/config';
 import { Lib } from '#desktop/support/lib';
+import { ProgressWindowService } from '#desktop/support/progress/progress-window.service';
 import { AuthApi } from '#desktop/sync/clients/auth.api';
 import { useSynchronisation } from '#desktop/sync/testing/use-synchronisation';
 import { COLLEAGUE_EMAIL, DEMO_EMAIL } from '#stand-ins/demo/accounts';
@@ -20,7 +22,7 @@ import { fetchEndpoint } from '../bridges/fetch-endpoint';
 
 const cloud = await useStandIns('empty');
 const home = useDatabase();
-useSynchronisation(home, cloud);
+const { windows } = useSynchronisation(home, cloud);
 afterEach(() => void vi.restoreAllMocks());
 
 const failure = (error: string) => ({ success: false, error });
@@ -109,6 +111,16 @@ describe('the login', () => {
       expect([Lib.userEmail, Lib.offline, existsSync(file())]).toEqual([DEMO_EMAIL, false, kind === 'login']);
     });
   });
+});
+
+test('another launch brings the login window to the front, or the progress of a stored sign-in', () => {
+  ProgressWindowService.sync({ text: 'Signing in' });
+  AppService.activate();
+  const loginForm = new FakeWindow({ name: 'Sign in' });
+  WindowService.loginForm = loginForm;
+  AppService.activate();
+  expect([windows[0].focusCount, loginForm.focusCount]).toEqual([1, 1]);
+  loginForm.close();
 });
 
 test('a second synchronisation or a database switch is refused while the first is still signing in', async () => {

@@ -62,8 +62,8 @@ export class AppService {
     }
     app.events.on('window-all-closed', () => AppService.outlivesWindows() || AppService.quit());
     app.events.on('ready', () => (app.isPackaged ? AppService.update() : AppService.start()));
-    app.events.on('activate', () => AppService.activate());
-    app.events.on('second-instance', () => AppService.focus());
+    app.events.on('second-instance', () => AppService.activate());
+    app.events.on('awaited', () => LogUtil.do('another launch waits until this process has ended'));
     app.events.on('download-failed', (fileName, failure) => {
       const notice = `Failed to save ${fileName}. Error: ${CatchUtil.errorMessage(failure)}`;
       LogUtil.do(notice, false);
@@ -85,10 +85,21 @@ export class AppService {
       .finally(() => (AppService.isStarting = false));
   }
 
+  /** The user has launched the application again. Only on macOS does it live on without a window. */
   @LogUtil.on
   static activate(): void {
-    if (ProgressWindowService.isOpen()) ProgressWindowService.focus();
-    else if (!AppService.isUpdating && !WindowService.getParent()) AppService.start();
+    if (WindowService.isTarvola()) {
+      LogUtil.do('second-instance: focus tarvola window');
+      WindowService.tarvola?.focus();
+    } else if (WindowService.isLoginForm()) {
+      LogUtil.do('second-instance: focus login window');
+      WindowService.loginForm?.focus();
+    } else if (ProgressWindowService.isOpen()) {
+      ProgressWindowService.focus();
+    } else {
+      LogUtil.do('second-instance: no window to focus');
+      if (AppService.isSet) AppService.start();
+    }
   }
 
   /** Releases what belongs to the signed-in user. */
@@ -255,18 +266,6 @@ export class AppService {
     await Promise.all([AppService.unset(), WindowService.boundsSaved]);
     // Only a closed SQLite file is whole without its write-ahead log, and users back up or move that one file.
     await LibService.close();
-  }
-
-  private static focus(): void {
-    if (WindowService.isTarvola()) {
-      WindowService.tarvola?.focus();
-      LogUtil.do('second-instance: focus tarvola window');
-    } else if (WindowService.isLoginForm()) {
-      WindowService.loginForm?.focus();
-      LogUtil.do('second-instance: focus login window');
-    } else {
-      LogUtil.do('second-instance: no window to focus');
-    }
   }
 
   private static async crash(failure: unknown): Promise<void> {

@@ -27,7 +27,12 @@ const fault = /failed with error: [a-z ]+\. Status: (5\d\d|408|429)\b/;
 
 /** True when the cloud has turned the request away without judging it: it is out of order, or has too much to do. */
 export function isFault(failure: unknown): boolean {
-  return fault.test(String(failure)) && !failedRenewal.test(String(failure));
+  return fault.test(String(failure));
+}
+
+/** True when the cloud has judged a login, or the token that stands for it, and turned it down. */
+export function isRefusedLogin(failure: unknown): boolean {
+  return isFailureOfKind(failure, ErrorEnum.CLIENT) && !isFault(failure);
 }
 
 /** True when the cloud has seen the request and turned it down, so that sending it again later is of no use. */

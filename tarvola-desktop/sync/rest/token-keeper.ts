@@ -1,7 +1,6 @@
-import { ErrorEnum } from '#common/error.enum';
 import type { TokenDto } from '#common/records/account/auth';
 import type { ApiConfig } from '#desktop/support/config/config';
-import { isFailureOfKind } from '#desktop/support/failures/online-test';
+import { isRefusedLogin } from '#desktop/support/failures/online-test';
 import { Lib } from '#desktop/support/lib';
 import { LogUtil } from '#desktop/support/log.util';
 import { TimeUtil } from '#desktop/support/time.util';
@@ -9,7 +8,7 @@ import { AuthApi } from '../clients/auth.api';
 
 /** The cloud may end a session before its time. The login that began it is still there. */
 function loginWhenRefused(failure: unknown): Promise<TokenDto> {
-  if (!isFailureOfKind(failure, ErrorEnum.CLIENT)) throw failure;
+  if (!isRefusedLogin(failure)) throw failure;
   return AuthApi.login();
 }
 

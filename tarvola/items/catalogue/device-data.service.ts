@@ -2,13 +2,9 @@ import { computed, inject, Injectable, signal } from '@angular/core';
 import type { CameraTypeDto, DeviceClassDto, DeviceTypeDto } from '#common/records/catalogue/device-type';
 import type { ParameterCategoryDto, ParameterDto, SubsystemDto } from '#common/records/catalogue/parameter';
 import type { CameraScheduleRuleType } from '#common/records/enumerations/schedule';
+import type { CameraFormatOption } from '#web/core/desktop/desktop-frontend-provider';
 import { loadInto } from '#web/core/requests/load-into';
 import { DeviceStorageRestService } from './device-storage-rest.service';
-
-export interface CameraFormatOption {
-  value: number;
-  label: string;
-}
 
 type CameraId = number | null | undefined;
 

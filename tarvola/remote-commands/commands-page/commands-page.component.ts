@@ -5,6 +5,7 @@ import type { Sort } from '@angular/material/sort';
 import { MatTooltipModule } from '@angular/material/tooltip';
 import { tap } from 'rxjs';
 import type { CustomerCommandDto } from '#common/records/schedules/command';
+import type { RemoteCommandModalData } from '#web/core/desktop/remote-command-modal-data';
 import { loadInto } from '#web/core/requests/load-into';
 import { runNow } from '#web/core/requests/run-now';
 import { MobileService } from '#web/core/services/mobile.service';
@@ -30,7 +31,6 @@ import {
   RemoteCommandRestService,
 } from '../command/remote-command-rest.service';
 import { CustomerRemoteCommandModalComponent } from '../dialog/customer-modal/customer-remote-command-modal.component';
-import type { RemoteCommandModalData } from '../dialog/remote-command-modal-data';
 import { CanSendCommandsService } from './can-send-commands.service';
 import { injectCommandColumns } from './command-columns';
 import { isStillRetried, statesByStatus } from './command-states';

@@ -5,6 +5,7 @@ import { Subscription } from 'rxjs';
 import type { UserPreferencesDto } from '#common/records/account/preferences';
 import type { UserAccess } from '#common/records/enumerations/catalogue';
 import type { CustomerNewRemoteCommandDto } from '#common/records/schedules/command';
+import type { RemoteCommandModalData } from '#web/core/desktop/remote-command-modal-data';
 import { ParameterDataService } from '#web/parameters/display/parameter-data.service';
 import type { CategoryTitle, CustomCategory } from '#web/parameters/view/parameter-view-types';
 import { DropOffCommandService } from '../command/drop-off/drop-off-command.service';
@@ -18,7 +19,6 @@ import { ScheduleServices } from '../schedules/schedule-services';
 import { CommandValidation } from './command-validation';
 import type { FencePositions } from './fence-positions';
 import { ParameterHints } from './parameter-hints';
-import type { RemoteCommandModalData } from './remote-command-modal-data';
 
 export const REMOTE_COMMAND_MODAL_SERVICE = new InjectionToken<RemoteCommandModalViewModel>(
   'REMOTE_COMMAND_MODAL_SERVICE',

@@ -7,6 +7,7 @@ import type { CollarDto } from '#common/records/items/device';
 import type { CustomerNewRemoteCommandDto } from '#common/records/schedules/command';
 import type { ScheduleDto } from '#common/records/schedules/schedule';
 import { LoggedInUserService } from '#web/core/auth/logged-in-user.service';
+import type { RemoteCommandModalData } from '#web/core/desktop/remote-command-modal-data';
 import { DeviceDataService } from '#web/items/catalogue/device-data.service';
 import { me, refuse, setUpItems } from '#web/items/testing/item-test-bed';
 import { control, eventually, openDialog, press, type } from '#web/shared/testing/screen';
@@ -16,7 +17,6 @@ import { AppScheduleTemplatesProviderService } from '../command/app-schedule-tem
 import { RemoteCommandProviderService } from '../command/remote-command-provider';
 import { ScheduleTemplatesProviderService } from '../command/schedule-templates-provider';
 import { CustomerRemoteCommandModalComponent } from '../dialog/customer-modal/customer-remote-command-modal.component';
-import type { RemoteCommandModalData } from '../dialog/remote-command-modal-data';
 
 export const [iridium, gsm, plain, globalstar, foreign] = [1, 2, 3, 4, 5];
 

@@ -8,6 +8,8 @@ import type { EventRequestDto } from '#common/records/events/event-request';
 import type { MapPositionsDto, PositionDto } from '#common/records/events/position';
 import type { DeploymentDto } from '#common/records/items/deployment';
 import { isWarning, readDataWarning } from '#web/core/bridge/error-texts';
+import type { DesktopFrontendProviderService } from '#web/core/desktop/desktop-frontend-provider';
+import type { RemoteCommandModalData } from '#web/core/desktop/remote-command-modal-data';
 import { AppInfoService } from '#web/core/services/app-info.service';
 import { SessionStorageService } from '#web/core/storage/session-storage.service';
 import { DataChangesService } from '#web/items/cache/data-changes.service';
@@ -18,7 +20,6 @@ import { ItemService } from '#web/items/item/item.service';
 import { PositionRestService } from '#web/items/positions/position-rest.service';
 import { TreeSelectionService } from '#web/items/tree/tree-selection.service';
 import { UserService } from '#web/items/user/user.service';
-import type { RemoteCommandModalData } from '#web/remote-commands/dialog/remote-command-modal-data';
 import { WildlifeEventUpload } from '#web/rest/upload-collector/upload-collector-api';
 import { DialogService } from '#web/shared/dialog/dialog.service';
 import { EventTypeHelper } from '#web/shared/kinds/event-type-helper';
@@ -27,7 +28,7 @@ import { AppLoadService } from '../loading/app-load.service';
 
 /** What the device and motion pages get from the rest of the application. */
 @Injectable({ providedIn: 'root' })
-export class AppDesktopFrontendProviderService {
+export class AppDesktopFrontendProviderService implements DesktopFrontendProviderService {
   private readonly injector = inject(Injector);
   private readonly router = inject(Router);
   private readonly dialogService = inject(DialogService);
@@ -101,7 +102,6 @@ export class AppDesktopFrontendProviderService {
     this.treeSelection.setSelection(ids);
   }
 
-  /** Opens the table of what was downloaded from a collar within the last hours. */
   onViewData(collarId: number, dataType: DeviceDataType, hours: number): void {
     const type = EventTypeHelper.fromDeviceData(dataType);
     if (!type) return;
@@ -133,7 +133,6 @@ export class AppDesktopFrontendProviderService {
     this.dialogService.openWide(MapModalComponent, { data: { id, type: 'collar', afterUTC, beforeUTC } });
   }
 
-  /** Prepares commands for a handheld terminal. */
   async openRemoteCommandModal(data: RemoteCommandModalData): Promise<void> {
     const { CustomerRemoteCommandModalComponent } =
       await import('#web/remote-commands/dialog/customer-modal/customer-remote-command-modal.component');

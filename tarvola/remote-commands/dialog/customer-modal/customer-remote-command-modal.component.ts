@@ -1,8 +1,8 @@
 import { ChangeDetectionStrategy, Component } from '@angular/core';
 import type { CustomerCommandDto } from '#common/records/schedules/command';
+import type { RemoteCommandModalData } from '#web/core/desktop/remote-command-modal-data';
 import { DialogContent } from '#web/shared/dialog/dialog-content';
 import { GenericRemoteCommandsModalComponent } from '../generic-modal/generic-remote-commands-modal.component';
-import type { RemoteCommandModalData } from '../remote-command-modal-data';
 import { REMOTE_COMMAND_MODAL_SERVICE } from '../remote-command-modal-view-model';
 import { CustomerRemoteCommandModalService } from './customer-remote-command-modal.service';
 

@@ -2,7 +2,7 @@ import type { Observable } from 'rxjs';
 import type { ParameterDataEntry } from '#common/records/catalogue/parameter';
 import type { CustomerNewRemoteCommandDto } from '#common/records/schedules/command';
 import type { ScheduleDto } from '#common/records/schedules/schedule';
-import type { FenceRules } from '#web/map/virtual-fence/fence-rules';
+import type { VirtualFenceConstructionRuleDto } from '#common/records/schedules/virtual-fence';
 
 export interface RemoteCommandModalData {
   /** False offers what a handheld terminal can set, in place of what the cloud can. */
@@ -18,7 +18,7 @@ export interface RemoteCommandModalData {
   selectedDeviceIds?: readonly number[];
   schedules?: readonly ScheduleDto[];
   parameterDataList?: readonly ParameterDataEntry[];
-  virtualFenceConstructionRules?: FenceRules;
+  virtualFenceConstructionRules?: readonly VirtualFenceConstructionRuleDto[];
   /** Takes the place of the cloud. It delivers once when all is written, and reports its own failures. */
   onWriteTerminalCommand?: (commands: CustomerNewRemoteCommandDto[]) => Observable<unknown>;
 }
