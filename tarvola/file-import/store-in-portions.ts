@@ -1,4 +1,4 @@
-import { concatMap, last, type Observable, range } from 'rxjs';
+import { last, mergeMap, type Observable, range } from 'rxjs';
 import type { EventType } from '#common/records/enumerations/event';
 import type { AnyEventDto } from '#common/records/events/any-event';
 import type { Bridge } from '#web/core/bridge/bridge.types';
@@ -7,8 +7,8 @@ import type { Bridge } from '#web/core/bridge/bridge.types';
 export const portionSize = 4000;
 
 /**
- * Hands the events to the shell, one request after the other. The first failure ends it. The shell stores nothing before
- * it has all of them, and needs the page no more from then on.
+ * Hands the events to the shell, which checks one portion while the page packs the next. It stores nothing before it has
+ * all of them, and needs the page no more from then on.
  */
 export function storeInPortions(
   bridge: Bridge,
@@ -24,5 +24,5 @@ export function storeInPortions(
     onSent(index * portionSize + portion.length);
     return answer;
   };
-  return range(count).pipe(concatMap(send), last());
+  return range(count).pipe(mergeMap(send, 2), last());
 }

@@ -1,5 +1,6 @@
 import { Packr } from 'msgpackr';
 import { ErrorEnum } from '#common/error.enum';
+import { findEventFault } from '#common/event-fault';
 import type { AnyEventDto } from '#common/records/events/any-event';
 import type { ImportPortion } from '#common/records/events/import-portion';
 
@@ -11,6 +12,8 @@ interface ArrivingImport {
   collarIds: Set<number>;
   /** Packed, because millions of records would fill the heap. */
   packed: Buffer[];
+  /** Why nothing of it can be stored. */
+  fault?: string;
   idle?: NodeJS.Timeout;
 }
 
@@ -23,22 +26,31 @@ export interface WholeImport {
 export class ArrivingImports {
   private readonly arriving = new Map<string, ArrivingImport>();
 
-  /** Answers the whole import, once this is its last portion. */
+  /** Answers the whole import with its last portion. Only then does a fault count, so the page may send ahead. */
   add(events: AnyEventDto[], { importId, index, moreFollows }: ImportPortion): WholeImport | undefined {
-    const { collarIds, packed, idle }: ArrivingImport = this.arriving.get(importId) ?? {
-      collarIds: new Set(),
-      packed: [],
-    };
+    const arrived: ArrivingImport = this.arriving.get(importId) ?? { collarIds: new Set(), packed: [] };
+    const { collarIds, packed, idle } = arrived;
     clearTimeout(idle);
     this.arriving.delete(importId);
-    if (packed.length !== index) throw `${ErrorEnum.INVALID_INPUT}: the import was interrupted`;
+    arrived.fault ??= packed.length === index ? faultIn(events) : 'the import was interrupted';
     for (const { idDevice } of events) collarIds.add(idDevice);
     packed.push(packr.pack(events));
-    if (!moreFollows) return { collarIds: [...collarIds], portions: unpacked(packed) };
-    const giveUp = () => this.arriving.delete(importId);
-    this.arriving.set(importId, { collarIds, packed, idle: setTimeout(giveUp, IDLE_MILLISECONDS).unref() });
-    return undefined;
+    if (moreFollows) {
+      const giveUp = () => this.arriving.delete(importId);
+      this.arriving.set(importId, { ...arrived, idle: setTimeout(giveUp, IDLE_MILLISECONDS).unref() });
+      return undefined;
+    }
+    if (arrived.fault) throw `${ErrorEnum.INVALID_INPUT}: ${arrived.fault}`;
+    return { collarIds: [...collarIds], portions: unpacked(packed) };
   }
+}
+
+function faultIn(events: readonly AnyEventDto[]): string | undefined {
+  for (const event of events) {
+    const fault = findEventFault(event);
+    if (fault) return `${fault.field} ${fault.reason}`;
+  }
+  return undefined;
 }
 
 function* unpacked(packed: readonly Buffer[]): Generator<AnyEventDto[]> {

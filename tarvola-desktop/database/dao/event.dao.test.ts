@@ -131,6 +131,13 @@ describeOnBoth('a synchronised project', (home) => {
       error: expect.stringContaining('interrupted'),
     });
 
+    // The page sends the next portion before it has the answer to this one.
+    expect(await importPart('faulty', 0, 0.5, true)).toEqual({ success: true });
+    expect(await importPart('faulty', 1, FIRST)).toEqual({
+      success: false,
+      error: expect.stringContaining('invalid input: idDevice'),
+    });
+
     await importPart('whole', 0, FIRST, true);
     expect(await imported(FIRST, SECOND)).toEqual([]);
     await importPart('whole', 1, SECOND);

@@ -1,5 +1,4 @@
 import { ErrorEnum } from '#common/error.enum';
-import { findEventFault } from '#common/event-fault';
 import type { ItemTarget } from '#common/records/enumerations/item';
 import type { AnyEventDto, EventDetailsDto } from '#common/records/events/any-event';
 import type { EventRequestDto } from '#common/records/events/event-request';
@@ -92,7 +91,6 @@ export class EventDao {
     events: AnyEventDto[],
     portion: ImportPortion,
   ): Promise<SuccessResult> {
-    checkValues(events);
     const arrived = EventDao.arriving.add(events, portion);
     if (!arrived) return { success: true };
 
@@ -107,13 +105,6 @@ export class EventDao {
     }
     if (EventHelp.isUpload(kind) && !Lib.offline) await upload(kind, collarIds);
     return { success: true };
-  }
-}
-
-function checkValues(events: readonly AnyEventDto[]): void {
-  for (const event of events) {
-    const fault = findEventFault(event);
-    if (fault) throw `${ErrorEnum.INVALID_INPUT}: ${fault.field} ${fault.reason}`;
   }
 }
 
