@@ -225,7 +225,7 @@ test('each given schedule is shown for confirmation, or named as left out', asyn
     scheduleType,
     rules,
   }));
-  await open({ isTerminal: true, remote: false, selectedDeviceIds: [iridium], schedules });
+  await open({ selectedDeviceIds: [iridium], schedules });
   await untilShown('The High Activity GPS Schedule cannot be edited here');
   await untilEnabled('Send');
   await click('Send');

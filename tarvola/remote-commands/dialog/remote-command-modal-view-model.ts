@@ -241,6 +241,7 @@ export abstract class RemoteCommandModalViewModel {
       markEdited: hasSchedules,
       keepDefaultsEmpty: hasSchedules && !updateDefault,
       isRemote: true,
+      isWrittenByShell: this.isTerminal,
     });
     this.fence.initialize(virtualFenceConstructionRules, !readonly);
     this.fence.hasEmptyVirtualFence.set(true);
