@@ -43,12 +43,12 @@ export function findScheduleFault({ scheduleType, ...schedule }: ScheduleDto): s
   const rules = schedule.rules ?? [];
   const inThreeYears = new Date();
   inThreeYears.setFullYear(inThreeYears.getFullYear() + 3);
-  const hasSkipCounts = new Set(rules.map(({ skipCount }) => skipCount != null));
+  const areSkipCountsGiven = new Set(rules.map(({ skipCount }) => skipCount != null));
   return (
     firstFault([
       [rules.length > 0, ErrorEnum.SCHEDULE_NO_RULES],
       [
-        !ScheduleHelp.isSkipCountAvailable(scheduleType) || hasSkipCounts.size === 1,
+        !ScheduleHelp.isSkipCountAvailable(scheduleType) || areSkipCountsGiven.size === 1,
         ErrorEnum.SCHEDULE_RULES_NEED_ALL_OR_NONE_SKIPCOUNT,
       ],
     ]) ??
