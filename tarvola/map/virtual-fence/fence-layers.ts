@@ -60,9 +60,9 @@ export class FenceLayers {
     this.group.remove();
   }
 
-  focus(map: L.Map, { fencePoints }: FencePolygon): void {
-    this.flash(fencePoints, {}, focusTime);
-    fitBesideSidebar(map, L.latLngBounds(fencePoints), L.point(80, 80), 20);
+  focus(map: L.Map, ring: L.LatLngLiteral[]): void {
+    this.flash(ring, {}, focusTime);
+    fitBesideSidebar(map, L.latLngBounds(ring), L.point(80, 80), 20);
   }
 
   private flash(ring: L.LatLngLiteral[], style: L.PathOptions, milliseconds: number): void {

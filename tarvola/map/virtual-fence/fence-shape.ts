@@ -1,4 +1,5 @@
 import * as L from 'leaflet';
+import { nearestLongitude } from '../library/items/date-line';
 import { pointsOf } from '../shared/drawing-tool';
 import { distinctPoints, type FencePolygon } from './fence-polygon';
 
@@ -6,16 +7,20 @@ export const fencePane = 'virtualFencePane';
 
 const areaStyle: L.PathOptions = { fillColor: '#1a79ff', fillOpacity: 0.2, pane: fencePane };
 
+/** With the copies that the map repeats to both sides. */
 const world: L.LatLngTuple[] = [
-  [-90, -180],
-  [-90, 180],
-  [90, 180],
-  [90, -180],
+  [-90, -540],
+  [-90, 540],
+  [90, 540],
+  [90, -540],
 ];
 
 const introductionTime = 4000;
 
-/** One fence on the map: its outline, and for an outside-area fence the tint over the rest of the world. */
+/**
+ * One fence on the map: its outline, and for an outside-area fence the tint over the rest of the world. It shows on that
+ * copy of the world which is nearest to the view, as the positions near the date line can be drawn on either side.
+ */
 export class FenceShape extends L.FeatureGroup {
   private readonly outline: L.Polygon;
   private readonly overlay = L.polygon([], { ...areaStyle, stroke: false, interactive: false });
@@ -50,6 +55,16 @@ export class FenceShape extends L.FeatureGroup {
     if (this._map) this.outline.pm.enable({ snappable: false, removeLayerBelowMinVertexCount: false });
   }
 
+  override onAdd(map: L.Map): this {
+    super.onAdd(map);
+    this.followView(map);
+    return this;
+  }
+
+  override getEvents(): Record<string, L.LeafletEventHandlerFn> {
+    return { moveend: ({ target }) => this.followView(target) };
+  }
+
   override onRemove(map: L.Map): this {
     this.outline.pm?.disable();
     super.onRemove(map);
@@ -60,6 +75,14 @@ export class FenceShape extends L.FeatureGroup {
   introduce(): void {
     const popup = this.openName(this.outline.getBounds().getCenter());
     setTimeout(() => popup.remove(), introductionTime);
+  }
+
+  private followView(map: L.Map): void {
+    const { lng } = this.outline.getBounds().getCenter();
+    const distance = nearestLongitude(lng, map.getCenter().lng) - lng;
+    if (distance === 0 || this.outline.pm?.enabled()) return;
+    this.outline.setLatLngs(this.ring().map((corner) => ({ ...corner, lng: corner.lng + distance })));
+    this.fitOverlay();
   }
 
   private openName(latlng: L.LatLng): L.Popup {

@@ -183,7 +183,6 @@ export class VirtualFenceService {
       this.allPolygons.update((fences) => fences.map((other) => (other === fence ? edited : other)));
       this.layers.erase(key);
       this.layers.draw(edited);
-      this.followToWorld(shape.ring(), edited);
       this.resetPolygonHandlers();
     }
     this.drawingManager.setActiveDrawingMode(undefined);
@@ -196,8 +195,8 @@ export class VirtualFenceService {
   }
 
   setFocusOnPolygon(point: L.LatLngLiteral): void {
-    const fence = this.fenceOf(fenceKey(point));
-    if (fence && this.map) this.layers.focus(this.map, fence);
+    const shape = this.layers.get(fenceKey(point));
+    if (shape && this.map) this.layers.focus(this.map, shape.ring());
     else this.snackbar.error('Polygon with specified LatLng not found.');
   }
 
@@ -257,16 +256,7 @@ export class VirtualFenceService {
     this.allPolygons.update((fences) => [...fences, fence]);
     this.isEmptyVirtualFence.set(false);
     this.layers.draw(fence).introduce();
-    this.followToWorld(ring, fence);
     return fence;
-  }
-
-  /** A fence drawn on a repeated copy of the world is kept on the world itself. The view goes there with it. */
-  private followToWorld(drawn: L.LatLngLiteral[], { fencePoints }: FenceArea): void {
-    const distance = fencePoints[0].lng - drawn[0].lng;
-    if (!this.map || distance === 0) return;
-    const { lat, lng } = this.map.getCenter();
-    this.map.setView([lat, lng + distance], undefined, { animate: false });
   }
 
   /** A fence around another one becomes the outside-area fence. Tells the user when there is no area to be had. */

@@ -248,13 +248,16 @@ test('two fences that cross in their middles stay two, also when their rules are
   expect(summary()).toEqual(['Fence 1 in', 'Fence 2 in']);
 });
 
-test('a fence drawn on a copy of the world is kept where collars are, and the view goes there with it', () => {
+test('a fence drawn on a copy of the world is kept where collars are, and shown where the view is', () => {
   const outline = (west: number, east: number) => ring([west, 60], [east, 60], [east, 64], [west, 64]);
   show([]);
   map.setView([62, 190], 5);
   draw(outline(186, 198));
   expect(service.constructionRules()).toEqual([rule(outline(-174, -162))]);
-  expect(map.getCenter().lng).toBeCloseTo(-170);
+  const shownAt = () => TestBed.inject(MapService).layers.polygons.getBounds().getCenter().lng;
+  expect([map.getCenter().lng, shownAt()]).toEqual([190, 192]);
+  map.setView([62, -170], 5);
+  expect(shownAt()).toBe(-168);
 
   // Across the date line the outline stays in one piece, and is still told to lie around or within its neighbours.
   draw(outline(175, 183));
