@@ -1,5 +1,5 @@
 import { ErrorEnum } from '#common/error.enum';
-import { errorMessage, failureField, printed } from './failures/failure-text';
+import { cloudMessage, errorMessage, failureField, printed } from './failures/failure-text';
 import { isFailureOfKind, isOnlineError, isRefusal, isRefusedLogin } from './failures/online-test';
 import { success } from './failures/success-envelope';
 import { Lib } from './lib';
@@ -60,6 +60,14 @@ export class CatchUtil {
       LogUtil.do(failure === ErrorEnum.CANCEL ? 'Sync cancelled' : `Sync error: ${details}`);
       Lib.synchronizing = false;
       if (!isFailureOfKind(failure, ErrorEnum.THREAD)) leaveCloud(failure);
+    };
+  }
+
+  /** Ends a login that has no data to go on with offline. */
+  static firstSync(): Handler<never> {
+    return (failure) => {
+      Lib.offline = false;
+      throw `${ErrorEnum.NO_USER_DATA} Cause: ${cloudMessage(failure)}`;
     };
   }
 

@@ -97,6 +97,13 @@ describeOnBoth('a synchronisation', (home) => {
     expect([known.length > 0, stored]).toEqual([true, known.length]);
   });
 
+  test.each(['', 'null'])('takes "%s" in place of a list for an empty one', async (body) => {
+    const paths = 'deployments|filter-storage|get-data|withParameterData|device-storage/(?!.*version$)';
+    cloud.control.addFault({ path: paths, status: body ? 200 : 204, body });
+    await run();
+    expect(await SelectQuery.share.ownIds('collar')).toHaveLength(5);
+  });
+
   test('asks only for what is new', async () => {
     await run();
     const mark = SyncService.gtId;

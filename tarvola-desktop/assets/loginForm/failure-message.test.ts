@@ -19,5 +19,9 @@ test.each([
   ],
   ['invalid login data', 'Invalid username or password.'],
   [failed('registration', 'server. Status: 500 Internal Server Error. '), 'Something went wrong. Please try again.'],
+  [
+    'Your data could not be fetched from Tarvola Web. Cause: client',
+    'Your data could not be fetched from Tarvola Web. Cause: client',
+  ],
   ['disk full', 'Something went wrong. Please try again.'],
 ])('%s', (text, message) => expect(failureMessage(new Error(text))).toBe(message));

@@ -22,5 +22,7 @@ const messages: [fragment: string, message: string][] = [
 export function failureMessage(failure: unknown): string {
   // The path of the reset request would make each of its failures look like a wrong password.
   const text = String(failure).replace('/reset-password', '');
+  const [, cause] = text.split(ErrorEnum.NO_USER_DATA);
+  if (cause !== undefined) return ErrorEnum.NO_USER_DATA + cause;
   return messages.find(([fragment]) => text.includes(fragment))?.[1] ?? 'Something went wrong. Please try again.';
 }

@@ -73,6 +73,16 @@ describe('the login', () => {
     expect(WindowService.login).toHaveBeenCalledTimes(2);
   });
 
+  test('says what failed when the cloud knows the user, but the first synchronisation fails', async () => {
+    cloud.control.addFault({ path: 'user/deployments', status: 500, message: 'Out of order' });
+    const failed = 'Your data could not be fetched from Tarvola Web. Cause: Out of order';
+    await expect(AuthService.login(credentials)).rejects.toBe(failed);
+    expect([Lib.offline, Lib.userEmail]).toEqual([false, DEMO_EMAIL]);
+    cloud.control.clearFaults();
+    await AuthService.login(credentials);
+    expect(WindowService.login).toHaveBeenCalledOnce();
+  });
+
   test('does not fail offline because of a motion folder that cannot be listed', async () => {
     await AuthService.login(credentials);
     const { motionBinPath } = home.config.db;

@@ -126,8 +126,13 @@ export class AuthService {
     await redoAfterOtherUsers();
     if (token) {
       ApiService.setToken(token);
-      await SyncService.do(true).catch(CatchUtil.sync());
-      if (Lib.offline) return false;
+      const run = SyncService.do(true);
+      await run.catch(CatchUtil.sync());
+      if (Lib.offline) {
+        // The cloud knows the user, so that whoever cannot go on offline is told what failed instead.
+        await CryptService.validatePassword(loginDto.password).catch(() => run.catch(CatchUtil.firstSync()));
+        return false;
+      }
     } else {
       // An unreadable motion folder is no reason to keep the user out.
       await MotionDao.scanFiles().catch(CatchUtil.log('scanFiles'));

@@ -1,5 +1,5 @@
 import { TimeUtil } from '#desktop/support/time.util';
-import { send } from './send';
+import { send, sendForList } from './send';
 
 const collectingTime = 1000;
 
@@ -7,7 +7,7 @@ let waitingBatch: { ids: number[]; sent: Promise<unknown> } | undefined;
 
 /** Whether an earlier attempt has deleted them all. */
 async function areDeleted(ids: number[]): Promise<true | undefined> {
-  const left = await send<{ id: number }[]>('getAll', '/user/animals');
+  const left = await sendForList<{ id: number }>('getAll', '/user/animals');
   return left.some(({ id }) => ids.includes(id)) ? undefined : true;
 }
 

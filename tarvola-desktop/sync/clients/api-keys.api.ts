@@ -1,8 +1,8 @@
 import type { ApiKeyCreationRequestDto, ApiKeyDto, CreatedApiKeyDto } from '#common/records/account/api-key';
 import { findNewIn } from './find-new';
-import { send, sendForOptional } from './send';
+import { send, sendForList, sendForOptional } from './send';
 
-const getAllApiKeys = () => send<ApiKeyDto[]>('get', '/user/api-keys');
+const getAllApiKeys = () => sendForList<ApiKeyDto>('get', '/user/api-keys');
 const revokeApiKey = (id: number) => sendForOptional('delete', `/user/api-keys/${id}`);
 
 export const ApiKeysApi = {

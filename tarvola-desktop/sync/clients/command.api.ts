@@ -15,23 +15,23 @@ import type {
   ScheduleTemplateUpdateDto,
 } from '#common/records/schedules/schedule-template';
 import { findNewIn } from './find-new';
-import { send, sendForOptional, sendForText } from './send';
+import { send, sendForList, sendForOptional, sendForText } from './send';
 
 const templates = '/web/schedule-templates';
 
-const getScheduleTemplates = () => send<ScheduleTemplateDto[]>('get', templates);
+const getScheduleTemplates = () => sendForList<ScheduleTemplateDto>('get', templates);
 
 const search =
-  <Result>(path: string) =>
+  <Result>(path: string, sendFor = send<Result>) =>
   ({ deviceIds, ...query }: CommandRequestDto) =>
-    send<Result>('post', path, { body: deviceIds, query, isRead: true });
+    sendFor('post', path, { body: deviceIds, query, isRead: true });
 
 const askCollars =
-  <Result>(operation: string) =>
+  <Result>(operation: string, sendFor = send<Result>) =>
   (collarIds: number[]) =>
-    send<Result>('get', `/web/devices/collars/${operation}?deviceIds=${collarIds.join(',')}`);
+    sendFor('get', `/web/devices/collars/${operation}?deviceIds=${collarIds.join(',')}`);
 
-const get = search<CustomerCommandDto[]>('/web/commands');
+const get = search('/web/commands', sendForList<CustomerCommandDto>);
 
 /** The cloud's times may lack the closing "Z". */
 const timeOf = ({ sendToDeviceTime: time = '' }: OfflineCommandDto) => Date.parse(time.replace(/Z?$/, 'Z'));
@@ -53,7 +53,7 @@ export const CommandApi = {
   count: search<number>('/web/commands/count'),
   getRemote: askCollars<RemoteDeviceCommandsDto>('get-remote-device-commands'),
   getRemoteSchedules: askCollars<RemoteSchedulesDto>('get-remote-schedules'),
-  getRemoteParameter: askCollars<RemoteParameterDto[]>('get-remote-parameters'),
+  getRemoteParameter: askCollars('get-remote-parameters', sendForList<RemoteParameterDto>),
   findMade,
   upload: (command: OfflineCommandDto) =>
     sendForText('post', '/web/commands/offline', { body: command, findMade: () => findMade(command) }),

@@ -1,11 +1,12 @@
 import type { DeploymentDto, NewDeploymentDto } from '#common/records/items/deployment';
 import { ConvertUtil } from '#desktop/support/convert.util';
-import { send } from './send';
+import { send, sendForList } from './send';
 
 const confirmation = (confirmAnimalDeletion?: boolean) =>
   confirmAnimalDeletion ? { confirmAnimalDeletion: true } : {};
 
-const getByCollar = (collarId: number) => send<DeploymentDto[]>('getByCollar', `/user/collars/${collarId}/deployments`);
+const getByCollar = (collarId: number) =>
+  sendForList<DeploymentDto>('getByCollar', `/user/collars/${collarId}/deployments`);
 
 const startDay = ({ startDate }: NewDeploymentDto) =>
   ConvertUtil.timeToString(ConvertUtil.stringToTime(startDate))?.slice(0, 'yyyy-mm-dd'.length);
@@ -20,9 +21,9 @@ async function findMade(
 }
 
 export const DeploymentApi = {
-  getAll: () => send<DeploymentDto[]>('getAll', '/user/deployments'),
+  getAll: () => sendForList<DeploymentDto>('getAll', '/user/deployments'),
   get: (id: number) => send<DeploymentDto>('get', `/user/deployments/${id}`),
-  getByAnimal: (animalId: number) => send<DeploymentDto[]>('getByAnimal', `/user/animals/${animalId}/deployments`),
+  getByAnimal: (animalId: number) => sendForList<DeploymentDto>('getByAnimal', `/user/animals/${animalId}/deployments`),
   getByCollar,
   findMade,
   add: (deployment: NewDeploymentDto) =>

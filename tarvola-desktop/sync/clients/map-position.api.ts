@@ -1,9 +1,9 @@
 import type { EventRequestDto } from '#common/records/events/event-request';
 import type { MapPositionsDto } from '#common/records/events/position';
-import { send } from './send';
+import { sendForList } from './send';
 
 const read = (operation: string) => (request: EventRequestDto) =>
-  send<MapPositionsDto[]>('post', `/web/events/gps/map/${operation}`, {
+  sendForList<MapPositionsDto>('post', `/web/events/gps/map/${operation}`, {
     body: request,
     abort: false,
     isRead: true,

@@ -3,7 +3,7 @@ import type { AnimalSpeciesDto } from '#common/records/items/animal';
 import type { DownloadUrlDto, SharedMotionFileDto } from '#common/records/motion/motion-file';
 import { Lib } from '#desktop/support/lib';
 import type { ApiFile } from '../rest/api-request';
-import { send, sendForOptional, sendForText } from './send';
+import { send, sendForList, sendForOptional, sendForText } from './send';
 
 const sharedFiles = '/web/devices/collars/shared-motion-files';
 
@@ -14,10 +14,10 @@ export const MiscApi = {
       files,
       query: { subject, description, applicationDescription: Lib.applicationDescription },
     }),
-  getAnimalSpecies: () => send<AnimalSpeciesDto[]>('get', '/device-storage/animal-species-customers'),
+  getAnimalSpecies: () => sendForList<AnimalSpeciesDto>('get', '/device-storage/animal-species-customers'),
   addJsonLog: (log: { applicationDescription: string; logDescription: string; logData: object }) =>
     sendForOptional('post', '/user/json-logs', { body: log }),
-  getSharedMotionFiles: () => send<SharedMotionFileDto[]>('get', sharedFiles),
+  getSharedMotionFiles: () => sendForList<SharedMotionFileDto>('get', sharedFiles),
   getSharedMotionFileDownloadUrl: (fileName: string) =>
     send<DownloadUrlDto>('get', `${sharedFiles}/${encodeURIComponent(fileName.toWellFormed())}/download-url`),
 };

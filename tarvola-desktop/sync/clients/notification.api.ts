@@ -6,12 +6,12 @@ import type {
 } from '#common/records/account/notification';
 import { NotificationRuleEntity } from '#desktop/database/entities/forwarding/notification-rule.entity';
 import { SelectQuery } from '#desktop/database/queries/select.query';
-import { send } from './send';
+import { send, sendForList } from './send';
 
 const rules = '/web/rest/notifications/rules';
 
 const getDevicesRules = (collarIds: number[]) =>
-  send<NotificationRuleDto[]>('post', `${rules}/get-by-devices`, { body: collarIds, isRead: true });
+  sendForList<NotificationRuleDto>('post', `${rules}/get-by-devices`, { body: collarIds, isRead: true });
 
 /** A device has one rule for an address. */
 async function findRule({ collarId, notificationAddressId }: NewNotificationRuleDto) {

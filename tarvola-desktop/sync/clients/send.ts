@@ -13,6 +13,15 @@ export function send<Result = unknown>(
   return ApiService.do({ method, path: path + ApiHelp.objectToQueryPath(query), ...options });
 }
 
+/** A row whose answer is a list. The cloud may leave an empty one out. */
+export async function sendForList<One>(
+  method: ApiRequest['method'],
+  path: string,
+  options?: SendOptions,
+): Promise<One[]> {
+  return (await send<One[] | null | undefined>(method, path, options)) ?? [];
+}
+
 /** A row whose answer is plain text. */
 export function sendForText(method: ApiRequest['method'], path: string, options?: SendOptions): Promise<string> {
   return send(method, path, { ...options, responseType: 'text' });

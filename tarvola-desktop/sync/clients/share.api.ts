@@ -1,12 +1,12 @@
 import type { ItemTarget } from '#common/records/enumerations/item';
 import type { ShareDto } from '#common/records/items/share';
 import { itemPathWords } from './path-words';
-import { send, sendForOptional } from './send';
+import { send, sendForList, sendForOptional } from './send';
 
 const sharesOf = (target: ItemTarget, id: number) => `/user/${itemPathWords[target]}/${id}/shares`;
 
 export const ShareApi = {
-  get: (target: ItemTarget, id: number) => send<ShareDto[]>('get', sharesOf(target, id)),
+  get: (target: ItemTarget, id: number) => sendForList<ShareDto>('get', sharesOf(target, id)),
   add: (target: ItemTarget, id: number, shares: ShareDto[]) =>
     send<ShareDto[]>('add', sharesOf(target, id), { body: shares }),
   update: (target: ItemTarget, id: number, shares: ShareDto[]) =>

@@ -1,11 +1,11 @@
 import type { FilterPage, StoredFilterDto, StoredFilterInputDto } from '#common/records/account/stored-filter';
 import { findNewIn } from './find-new';
-import { send, sendForOptional } from './send';
+import { sendForList, sendForOptional } from './send';
 
 const filters = '/user/filter-storage';
 
 async function getOfPage(filterPage: FilterPage) {
-  const answer = await send<StoredFilterDto[]>('get', filters, { query: { filterPage } });
+  const answer = await sendForList<StoredFilterDto>('get', filters, { query: { filterPage } });
   return answer.map((filter) => ({ ...filter, filterPage }));
 }
 

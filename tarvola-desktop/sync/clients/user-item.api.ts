@@ -7,11 +7,11 @@ import { UploadHelp } from '../upload/upload.help';
 import { deleteAnimal } from './animal-deletion';
 import { DeploymentApi } from './deployment.api';
 import { itemPathWords } from './path-words';
-import { send } from './send';
+import { send, sendForList } from './send';
 
 const items = (target: ItemTarget) => `/user/${itemPathWords[target]}`;
 
-const getAll = (target: ItemTarget) => send<AnyItemDto[]>('getAll', items(target));
+const getAll = (target: ItemTarget) => sendForList<AnyItemDto>('getAll', items(target));
 const get = (target: ItemTarget, id: number) => send<AnyItemDto>('get', `${items(target)}/${id}`);
 
 /** Of what is refused, there is nothing to find. */
@@ -76,7 +76,8 @@ export const UserItemApi = {
 
   requestPermission: (target: ItemTarget, requests: PermissionRequestDto[]) =>
     send('post', `${items(target)}/send-permission-request`, { body: requests }),
-  getMyRequestedShares: (target: ItemTarget) => send<RequestedShareDto[]>('get', `${items(target)}/shares/requests`),
+  getMyRequestedShares: (target: ItemTarget) =>
+    sendForList<RequestedShareDto>('get', `${items(target)}/shares/requests`),
   denyRequestedShares: (target: ItemTarget, requests: RequestedShareDto[]) =>
     send<RequestedShareDto[]>('post', `${items(target)}/shares/requests/deny`, { body: requests }),
   withdrawRequestedShares: (target: ItemTarget, requests: RequestedShareDto[]) =>

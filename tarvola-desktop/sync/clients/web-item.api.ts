@@ -3,7 +3,7 @@ import type { ItemTarget } from '#common/records/enumerations/item';
 import type { AnyItemDto, NewItemDto } from '#common/records/items/any-item';
 import { CatchUtil } from '#desktop/support/catch.util';
 import { itemPathWords } from './path-words';
-import { send, sendForOptional } from './send';
+import { send, sendForList, sendForOptional } from './send';
 
 /** Keeps the query short enough for every server on the way. */
 const idsPerRequest = 100;
@@ -15,7 +15,7 @@ async function getWithParameterData(target: ItemTarget, deviceIds: number[]): Pr
   const requests: Promise<AnyItemDto[]>[] = [];
   for (let start = 0; start < deviceIds.length; start += idsPerRequest) {
     const ids = deviceIds.slice(start, start + idsPerRequest).join(',');
-    requests.push(send('getAll', `${items(target)}?withParameterData=true&deviceIdsFilter=${ids}`));
+    requests.push(sendForList('getAll', `${items(target)}?withParameterData=true&deviceIdsFilter=${ids}`));
   }
   return (await Promise.all(requests)).flat();
 }
@@ -39,10 +39,10 @@ async function findRegistered(target: ItemTarget, { id }: NewItemDto): Promise<A
 
 /** All items that the user can see. */
 export const WebItemApi = {
-  getAll: (target: ItemTarget) => send<AnyItemDto[]>('getAll', `${items(target)}?withAdditionalFields=true`),
+  getAll: (target: ItemTarget) => sendForList<AnyItemDto>('getAll', `${items(target)}?withAdditionalFields=true`),
   getWithParameterData,
   getEverything: (target: ItemTarget) =>
-    send<AnyItemDto[]>('getAll', `${items(target)}?withAdditionalFields=true&withParameterData=true`),
+    sendForList<AnyItemDto>('getAll', `${items(target)}?withAdditionalFields=true&withParameterData=true`),
   get,
   add: (target: ItemTarget, item: NewItemDto) =>
     send<AnyItemDto>('add', items(target), { body: item, findMade: () => findRegistered(target, item) }),
