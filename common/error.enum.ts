@@ -79,7 +79,7 @@ export const ErrorEnum = {
   ALREADY_IN_USE: 'already in use',
   BOOTLOADER_MISSING: 'bootloader is missing',
   DEVICE_LOST: 'lost connection to the device',
-  MAYBE_CHANGED: 'but the device may have taken the change',
+  MAYBE_CHANGED: 'the device may have taken the change',
   RELOAD_FAILED: 'reload failed',
   DRIVER_NOT_AVAILABLE: 'driver is not available',
 

@@ -7,7 +7,6 @@ import type { Config } from '#desktop/support/config/config';
 import { failureField } from '#desktop/support/failures/failure-text';
 import { Lib } from '#desktop/support/lib';
 import { LogUtil } from '#desktop/support/log.util';
-import type { UserEntity } from './entities/account/user.entity';
 import { DesktopDatabaseEntity, UNREADABLE_PASSWORD } from './entities/desktop/desktop-database.entity';
 import { InsertQuery } from './queries/insert.query';
 import { SelectDtoQuery } from './queries/select/select-dto.query';
@@ -87,10 +86,10 @@ export class LibService {
   }
 
   /**
-   * Takes the user along, who could not sign in offline otherwise. Changes nothing when the database cannot be opened or
-   * written, or its password cannot be stored safely.
+   * `prepare` writes what the database needs before it is chosen. Changes nothing when it cannot be opened or written, or
+   * its password cannot be stored safely.
    */
-  static async setPostgres(postgresConnection: PostgresConnection, user?: UserEntity): Promise<void> {
+  static async setPostgres(postgresConnection: PostgresConnection, prepare?: () => Promise<void>): Promise<void> {
     LogUtil.do(`Connecting to postgres database ${postgresConnection.database} on ${postgresConnection.host}`);
     // Only those who use it wait for its client to load.
     const { openPostgres } = await import('./source/open-postgres');
@@ -101,7 +100,7 @@ export class LibService {
     const former = sources.main;
     sources.main = source;
     try {
-      if (user) await InsertQuery.orSync(user);
+      await prepare?.();
       if (!LibService.isInitialConnection) await InsertQuery.orSync(await DesktopDatabaseEntity.fromDto(choice));
     } catch (failure) {
       sources.main = former;

@@ -1,8 +1,10 @@
 import { expect, test, vi } from 'vitest';
 import { CryptService } from '#desktop/database/crypt.service';
 import { CameraFormatEntity } from '#desktop/database/entities/catalogue/camera-format.entity';
+import { DeviceEntity } from '#desktop/database/entities/catalogue/device.entity';
 import { CollarEntity } from '#desktop/database/entities/devices/collar.entity';
 import { PositionEntity } from '#desktop/database/entities/events/position.entity';
+import { AnimalEntity } from '#desktop/database/entities/items/animal.entity';
 import { DeploymentEntity } from '#desktop/database/entities/items/deployment.entity';
 import { ItemEntity } from '#desktop/database/entities/items/item.entity';
 import { ParameterDataEntity } from '#desktop/database/entities/parameters/parameter-data.entity';
@@ -60,6 +62,39 @@ describeOnBoth('a synchronisation', (home) => {
     expect(SyncService.getLatestSyncTimestamp()).toBe(completedAt ?? 'a time');
     await CryptService.validatePassword('demo');
     expect(Lib.synchronizing).toBe(false);
+  });
+
+  test('takes in a record that lacks a member', async () => {
+    const bare = cloudPosition(41001, 0, { originCode: undefined, isValid: undefined });
+    cloud.control.addEvents({ type: 'Position', events: [bare, cloudPosition(41001, 1)] });
+    await run();
+    const rows = await SelectQuery.byKey(PositionEntity, ['idDevice', 41001]);
+    const stored = rows.filter(({ acquisitionTime = 0 }) => acquisitionTime < Date.UTC(2024, 0, 1, 2));
+    expect(new Map(stored.map(({ originCode, isValid }) => [originCode, isValid]))).toEqual(
+      new Map([
+        ['', false],
+        ['IRIDIUM', true],
+      ]),
+    );
+  });
+
+  test('leaves out what its catalogue lacks, and nothing else', async () => {
+    const known = cloud.store.item('collar', 41002)?.record.parameterDataList ?? [];
+    const [elsewhere] = cloud.control.seedCollars({ count: 1 });
+    cloud.control.putItem({ kind: 'animal', record: { id: 102, animalSpeciesId: 'elsewhere' } });
+    cloud.control.putItem({
+      kind: 'collar',
+      record: {
+        id: elsewhere,
+        deviceTypeId: 'elsewhere',
+        parameterDataList: [{ parameterId: 'elsewhere', data: '1', isUserData: true }, ...known],
+      },
+    });
+    await run();
+    expect((await SelectQuery.oneById(AnimalEntity, 102))?.animalSpeciesId).toBeUndefined();
+    expect(await SelectQuery.oneById(DeviceEntity, `collar_${elsewhere}`)).toMatchObject({ deviceTypeId: 'UNKNOWN' });
+    const stored = await SelectQuery.count.byKey(ParameterDataEntity, ['deviceId', `collar_${elsewhere}`]);
+    expect([known.length > 0, stored]).toEqual([true, known.length]);
   });
 
   test('asks only for what is new', async () => {

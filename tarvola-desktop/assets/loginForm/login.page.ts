@@ -1,4 +1,5 @@
 import type { DesktopBridge } from '#common/channel/api';
+import { ErrorEnum } from '#common/error.enum';
 import { element } from '#desktop/platform/page/element';
 import { failureMessage } from './failure-message';
 
@@ -31,6 +32,8 @@ async function signIn(): Promise<void> {
   try {
     await _desktop.auth.login({ username, password, stayLoggedIn: stayLoggedIn?.checked ?? false });
   } catch (failure) {
+    // Another sign-in has taken its place, and tells its own outcome.
+    if (String(failure).includes(ErrorEnum.LOGGED_OUT)) return;
     // The user may be correcting it already.
     if (field.value === password) field.value = '';
     throw failure;

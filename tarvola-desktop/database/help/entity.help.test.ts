@@ -2,6 +2,7 @@ import { sql } from 'kysely';
 import { expect, test } from 'vitest';
 import { InsertQuery } from '../queries/insert.query';
 import { SelectQuery } from '../queries/select.query';
+import type { RowClass } from '../schema/row-class';
 import { type ColumnKind, hydrate, tableOf } from '../schema/table';
 import { sourceOf, sources } from '../source/sources';
 import { describeOnBoth } from '../testing/use-database';
@@ -16,10 +17,15 @@ const SAMPLES: Record<ColumnKind, unknown> = {
   binary: Buffer.from([0, 255]),
 };
 
+/** The class, after those whose ids its columns hold. */
+function inOrder(rowClass: RowClass): RowClass[] {
+  return [...tableOf(rowClass).columns.flatMap(({ listedIn }) => (listedIn ? inOrder(listedIn()) : [])), rowClass];
+}
+
 describeOnBoth('row classes', (_home, kind) => {
   test('each is upserted and read back with all its columns and relations on the migrated schema', async () => {
     await sql`pragma foreign_keys = off`.execute(sources.sqlite!.db);
-    for (const rowClass of EntityHelp.customer(kind)) {
+    for (const rowClass of new Set(EntityHelp.customer(kind).flatMap(inOrder))) {
       const { columns } = tableOf(rowClass);
       const values = Object.fromEntries(columns.map(({ name, kind }) => [name, SAMPLES[kind]]));
       const source = sourceOf(rowClass);

@@ -7,6 +7,7 @@ import { sourceOf } from '../source/sources';
 import { BuildQuery } from './build.query';
 import { SelectBaseQuery } from './select/select-base.query';
 import { UpdateRowsQuery } from './update-rows.query';
+import { withListedReferences } from './write/listed-references';
 import { retryDeadlocks } from './write/retry-deadlocks';
 import { POSTGRES_PARAMETER_LIMIT, type SliceWriter, sliceWriter } from './write/slice-writers';
 import { slices } from './write/slices';
@@ -57,11 +58,12 @@ export class InsertRowsQuery {
   }
 }
 
-async function write(rows: readonly object[], overwrite: readonly string[]): Promise<void> {
-  if (rows.length === 0) {
+async function write(given: readonly object[], overwrite: readonly string[]): Promise<void> {
+  if (given.length === 0) {
     return;
   }
-  const rowClass = classOf(rows[0]);
+  const rows = await withListedReferences(given);
+  const rowClass = classOf(given[0]);
   const table = tableOf(rowClass);
   const source = sourceOf(rowClass);
   const writeSlice = sliceWriter(source, rowClass, overwrite);

@@ -10,8 +10,12 @@ type FieldDecorator<Value> = <Name extends string>(
 interface ColumnOptions<Value> {
   /** The database numbers rows that come without a value, and an insert writes the number back into the row. */
   generated?: boolean;
-  /** Stored when a row is inserted with the field undefined. */
+  /** Stored when a row is inserted without a value for the field. */
   default?: Value;
+  /** The catalogue table whose ids the column holds. A value that it lacks counts as none. */
+  listedIn?: () => RowClass;
+  /** A row without a listed value is not stored. */
+  required?: boolean;
 }
 
 /** Names the table of a row class. The migrations create it; this only describes it. */

@@ -16,6 +16,8 @@ export interface ColumnDescription {
   kind: ColumnKind;
   generated?: boolean;
   default?: unknown;
+  listedIn?: () => RowClass;
+  required?: boolean;
 }
 
 export interface JoinTableRelation {

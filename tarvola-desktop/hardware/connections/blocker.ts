@@ -63,7 +63,7 @@ export function blockerCall<Result>(
 ): Promise<Result> {
   return blocker(reference, async (session) => {
     const preparation = new AbortController();
-    const open: OpenCall = { _connection: reference, cancel: () => preparation.abort(), dataType };
+    const open: OpenCall = { _connection: session.connection, cancel: () => preparation.abort(), dataType };
     OpenCalls.add(open);
     try {
       const call = await start(session, preparation.signal);
@@ -71,7 +71,7 @@ export function blockerCall<Result>(
       if (preparation.signal.aborted) abandon(open);
       return await call.result;
     } finally {
-      OpenCalls.closeCall(reference);
+      OpenCalls.closeCall(open);
     }
   });
 }

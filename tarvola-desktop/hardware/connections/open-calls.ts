@@ -1,12 +1,13 @@
 import { ErrorEnum } from '#common/error.enum';
-import type { DeviceReference } from '#common/records/devices/connection';
+import type { DeviceConnection, DeviceReference } from '#common/records/devices/connection';
 import type { ActiveDownload } from '#common/records/devices/device-data';
 import type { DeviceDataType } from '#common/records/enumerations/connection';
 import { CatchUtil } from '#desktop/support/catch.util';
 import { isSameReference } from '../live-records';
 
 export interface OpenCall {
-  _connection: DeviceReference;
+  /** The record of the link that the call goes over. */
+  _connection: DeviceConnection;
   cancel(): unknown;
   /** Only data downloads have one. */
   dataType?: DeviceDataType;
@@ -28,17 +29,27 @@ export class OpenCalls {
 
   static cancel(device: DeviceReference, noThrow = false): void {
     const call = OpenCalls.calls.find(({ _connection }) => isSameReference(_connection, device));
-    if (!call && !noThrow) throw ErrorEnum.NOT_FOUND;
-    if (call) abandon(call);
-    OpenCalls.closeCall(device);
+    if (call) OpenCalls.end(call);
+    else if (!noThrow) throw ErrorEnum.NOT_FOUND;
+  }
+
+  /** Ends what runs over a link that has lost its device. */
+  static cancelOver(lost: DeviceConnection): void {
+    const isOver = ({ _connection }: OpenCall) => _connection.type === lost.type && isSameReference(_connection, lost);
+    OpenCalls.calls.filter(isOver).forEach(OpenCalls.end);
   }
 
   static cancelAll(): void {
-    OpenCalls.calls.splice(0).forEach(abandon);
+    OpenCalls.calls.forEach(OpenCalls.end);
   }
 
-  static closeCall(device: DeviceReference): void {
-    OpenCalls.calls = OpenCalls.calls.filter(({ _connection }) => !isSameReference(_connection, device));
+  static closeCall(closed: OpenCall): void {
+    OpenCalls.calls = OpenCalls.calls.filter((call) => call !== closed);
+  }
+
+  private static end(call: OpenCall): void {
+    OpenCalls.closeCall(call);
+    abandon(call);
   }
 }
 

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { hourlyFixes, patiently, userValue } from '../testing/use-pipeline';
 import { ConnectionService as service } from './connection.service';
+import { BluetoothConnection } from './managers/bluetooth.connection';
 import { useConnections } from './testing/use-connections';
 
 const { control, plug } = await useConnections();
@@ -50,8 +51,18 @@ test('when the cable is pulled in the middle of a change, the collar is read ane
   const held = () => control.inspect('collar').parameters['132:2'];
   await expect.poll(held, patiently).toBe('3');
   control.unplug('collar');
+  // On a busy computer the cable goes before the collar has fallen silent.
+  control.clearFaults('collar');
   await expect(write).rejects.toBe('lost connection to the device');
   const [record, ...others] = recordsOf(41001);
   expect(others).toEqual([]);
   expect(record.device?.parameterDataList).toContainEqual(power);
+});
+
+test('a download over the cable goes on when the stick loses its collar', async () => {
+  const collar = await reachOverBoth();
+  control.setDelay({ device: 'collar', milliseconds: 100 });
+  const read = service.readData(collar, 'POSITION');
+  BluetoothConnection.disconnectDevice(recordsOf(41001)[1]);
+  expect(await read).toMatchObject({ type: 'POSITION' });
 });

@@ -57,13 +57,15 @@ export async function startDriver(executablePath: string, args: string[], onSpaw
   }
 }
 
-/** Answers when the page has really gone, which is later than the browser's own answer. One that had gone counts too. */
+/**
+ * Answers when the page has really gone, which is later than the browser's own answer. One that had gone counts too. The
+ * browser forgets a request that a new page overtakes, so it is asked until then.
+ */
 export async function closeTab(browser: CDPSession, targetId: string): Promise<void> {
   const deadline = Date.now() + closeTimeLimit;
   try {
-    await browser.send('Target.closeTarget', { targetId });
     while (Date.now() < deadline) {
-      await browser.send('Target.getTargetInfo', { targetId });
+      await browser.send('Target.closeTarget', { targetId });
       await delay(20);
     }
   } catch {

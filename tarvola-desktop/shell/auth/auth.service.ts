@@ -27,6 +27,8 @@ export class AuthService {
 
   /** The same login again, as after a double click, shares the outcome. Another one takes the place of the first. */
   static login(loginDto: LoginDto): Promise<void> {
+    // The login window still takes clicks while it gives way to the main window.
+    if (WindowService.isTarvola()) return Promise.resolve();
     const { running } = AuthService;
     if (running && isDeepStrictEqual(running.loginDto, loginDto)) return running.outcome;
     if (running) ApiService.unset();

@@ -2,6 +2,7 @@ import { once } from 'node:events';
 import { type AddressInfo, connect, createServer } from 'node:net';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import type { AnyEventDto } from '#common/records/events/any-event';
+import { CryptService } from '#desktop/database/crypt.service';
 import { UserEntity } from '#desktop/database/entities/account/user.entity';
 import { LibService } from '#desktop/database/lib.service';
 import { InsertQuery } from '#desktop/database/queries/insert.query';
@@ -11,6 +12,7 @@ import { ConnectionService } from '#desktop/hardware/connections/connection.serv
 import { createPostgresDatabase } from '#desktop/migrations/testing/postgres';
 import { Lib } from '#desktop/support/lib';
 import { useSynchronisation } from '#desktop/sync/testing/use-synchronisation';
+import { DEMO_PASSWORD } from '#stand-ins/demo/accounts';
 import { useStandIns } from '#stand-ins/testing/use-stand-ins';
 import { AppService } from '../app/app.service';
 import { call, useHandlers } from '../handlers/testing/use-handlers';
@@ -68,6 +70,7 @@ test('the way back to the file is open at any time, and tells what stays behind'
   const send = vi.spyOn(AppService, 'send');
   expect(await call('app', 'connectToSqlite')).toEqual({ success: true });
   expect(databaseInUse()).toBe('sqlite');
+  await CryptService.validatePassword(DEMO_PASSWORD);
   const notice =
     'Synchronization failed, so this database is as it was last synchronized. ' +
     'Only in the PostgreSQL database until you go back to it: 1 change.';
@@ -82,10 +85,10 @@ test('a download keeps the database from changing, and the change keeps imports 
   await expect(call('app', 'connectToPostgres', server)).rejects.toMatch('A download from a device is running.');
 
   const outcomes: Promise<unknown>[] = [];
-  vi.spyOn(LibService, 'setPostgres').mockImplementation((connection) => {
+  vi.spyOn(LibService, 'setPostgres').mockImplementation((...switched) => {
     const begun = [call('event', 'fileImport', 'Position', [position]), addGroup('Meanwhile')];
     outcomes.push(Promise.allSettled(begun));
-    return setPostgres(connection);
+    return setPostgres(...switched);
   });
   const switches = [server, server].map((connection) => call('app', 'connectToPostgres', connection));
   expect((await Promise.allSettled(switches)).map(({ status }) => status)).toEqual(['fulfilled', 'rejected']);
@@ -135,9 +138,9 @@ test('a sign-out while the database changes waits for it, and nothing is synchro
   const server = await newServer();
   const sync = vi.spyOn(AppService, 'sync');
   let left: Promise<unknown> | undefined;
-  vi.spyOn(LibService, 'setPostgres').mockImplementation((connection) => {
+  vi.spyOn(LibService, 'setPostgres').mockImplementation((...switched) => {
     left = AppService.unset().then(databaseInUse);
-    return setPostgres(connection);
+    return setPostgres(...switched);
   });
   await call('app', 'connectToPostgres', server);
   expect(await left).toBe('postgres');

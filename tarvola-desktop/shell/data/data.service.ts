@@ -4,8 +4,10 @@ import { ErrorEnum } from '#common/error.enum';
 import type { DatabaseConnectionDto, PostgresConnectionDto } from '#common/records/desktop';
 import type { SuccessResult } from '#common/records/result';
 import { EventDao } from '#desktop/database/dao/event.dao';
+import { CryptService } from '#desktop/database/crypt.service';
 import { UserEntity } from '#desktop/database/entities/account/user.entity';
 import { LibService } from '#desktop/database/lib.service';
+import { InsertQuery } from '#desktop/database/queries/insert.query';
 import { SelectQuery } from '#desktop/database/queries/select.query';
 import { ConnectionService } from '#desktop/hardware/connections/connection.service';
 import { MotionDao } from '#desktop/motion/store/motion.dao';
@@ -50,6 +52,16 @@ function refuseWhileStoring(): void {
   }
 }
 
+/**
+ * Lets the user sign in offline to the database in use. The one that was left may be silent, so the hash is made anew. A
+ * change of the account that waits here stays.
+ */
+async function admitUser(known = UserEntity.fromEmail(Lib.userEmail)): Promise<void> {
+  const user = (await SelectQuery.own(UserEntity)) ?? known;
+  user.passwordHash = await CryptService.createHash(Lib.provider.getUserPassword());
+  await InsertQuery.orSync(user);
+}
+
 /** Where the local data lives, the files that pages hand over, and the file dialogs. */
 export class DataService {
   private static markerIconDir: string;
@@ -70,15 +82,19 @@ export class DataService {
     const isSameServer = publicFields.every((field) => String(current?.[field]) === String(connection[field]));
     if (isSameServer && (current?.password ?? '') === (connection.password ?? '')) throw ErrorEnum.DB_ALREADY_CONNECTED;
 
-    return DataService.switchDatabase(async () =>
-      LibService.setPostgres(connection, await SelectQuery.own(UserEntity)),
-    );
+    return DataService.switchDatabase(async () => {
+      const known = await SelectQuery.own(UserEntity);
+      await LibService.setPostgres(connection, () => admitUser(known));
+    });
   }
 
   @CatchUtil.success
   static async connectToSqlite(): Promise<SuccessResult> {
     if (LibService.databaseConnection?.type === 'sqlite') throw ErrorEnum.DB_ALREADY_CONNECTED;
-    return DataService.switchDatabase(LibService.setSqlite, true);
+    return DataService.switchDatabase(async () => {
+      await LibService.setSqlite();
+      await admitUser();
+    }, true);
   }
 
   static getDatabaseConnection(): DatabaseConnectionDto {

@@ -17,7 +17,7 @@ export class DeviceTypeEntity extends AbstractBaseIdEntity {
   @Column('text') idPool?: DeviceClassWithOwnIdPool;
   @Column('text') customerName?: string;
   @Column('text') comType?: ComType;
-  @Column('text') deviceClassId!: string;
+  @Column('text', { default: UNKNOWN_ID, listedIn: () => DeviceClassEntity }) deviceClassId!: string;
   @Column('text') activityChannelOrientations?: string;
   @Column('text') articleNumbers?: string;
   @BelongsTo(() => DeviceClassEntity, 'deviceClassId') deviceClass!: DeviceClassEntity;

@@ -32,7 +32,7 @@ export class DeviceEntity {
   @Column('integer') syncTs?: number;
   @Column('text') firmwareVersionId?: string;
   @Column('text') bootloaderVersionId?: string;
-  @Column('text') deviceTypeId!: string;
+  @Column('text', { default: UNKNOWN_ID, listedIn: () => DeviceTypeEntity }) deviceTypeId!: string;
   @Column('text') pcbTypeId?: string;
   @BelongsTo(() => DeviceTypeEntity, 'deviceTypeId') deviceType?: DeviceTypeEntity;
   @BelongsTo(() => FirmwareVersionEntity, 'firmwareVersionId') firmwareVersion?: FirmwareVersionEntity;

@@ -24,7 +24,7 @@ export abstract class AbstractEventEntity {
   @Column('integer') scts?: number;
   /** Microseconds. */
   @Column('integer') insertTs?: number;
-  @Column('text') originCode?: OriginCode;
+  @Column('text', { default: '' }) originCode?: OriginCode;
   @Column('text') dataUploadSource?: DataUploadSource;
   @Column('text') extendedMessageType?: ExtendedMessageType;
   @Column('boolean') isLocal?: boolean;

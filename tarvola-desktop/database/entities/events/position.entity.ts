@@ -41,7 +41,7 @@ export class PositionEntity extends AbstractEventEntity {
   @Column('integer') utmNorthing?: number;
   @Column('integer') utmZone?: number;
   @Column('text') utmLetter?: string;
-  @Column('boolean') isValid?: boolean;
+  @Column('boolean', { default: false }) isValid?: boolean;
   @Column('integer') satCount?: number;
   @Column('text') satChannels?: string;
 

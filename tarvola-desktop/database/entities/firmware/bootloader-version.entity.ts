@@ -1,12 +1,13 @@
 import type { BootloaderVersionDto } from '#common/records/catalogue/firmware';
 import { Column, Table } from '../../schema/decorators';
 import { UNKNOWN_ID } from '../catalogue/abstract-base-id.entity';
+import { DeviceTypeEntity } from '../catalogue/device-type.entity';
 import { present, rowOf } from '../row-fields';
 import { AbstractVersionEntity } from './abstract-version.entity';
 
 @Table('bootloader_version_entity')
 export class BootloaderVersionEntity extends AbstractVersionEntity {
-  @Column('text') deviceTypeId?: string;
+  @Column('text', { listedIn: () => DeviceTypeEntity }) deviceTypeId?: string;
 
   static syncColumns() {
     return BootloaderVersionEntity.versionSyncColumns();

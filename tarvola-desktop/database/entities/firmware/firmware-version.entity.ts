@@ -11,7 +11,7 @@ const FIELDS = ['binarySize', 'binaryChecksum', 'officialChangelog', 'releaseFor
 
 @Table('firmware_version_entity')
 export class FirmwareVersionEntity extends AbstractVersionEntity {
-  @Column('text') firmwareClassId?: string;
+  @Column('text', { listedIn: () => FirmwareClassEntity }) firmwareClassId?: string;
   @Column('integer') binarySize?: number;
   @Column('text') binaryChecksum?: string;
   @Column('integer') releaseDate?: number;

@@ -5,6 +5,7 @@ import { ConvertUtil } from '#desktop/support/convert.util';
 import { SelectDtoQuery } from '../../queries/select/select-dto.query';
 import { BelongsTo, Column, Table } from '../../schema/decorators';
 import { orNull, pick, present, rowOf } from '../row-fields';
+import { AnimalSpeciesEntity } from './animal-species.entity';
 import { DeploymentEntity } from './deployment.entity';
 import { AnimalGroupEntity } from './group.entity';
 import { idOfItem, type ItemRelatedData } from './item-kind';
@@ -25,7 +26,7 @@ export class AnimalEntity {
   @Column('text') dateOfDeath?: string;
   @Column('text') deathComment?: string;
   @Column('text') networkStatus?: NetworkStatus;
-  @Column('text') animalSpeciesId?: string;
+  @Column('text', { listedIn: () => AnimalSpeciesEntity }) animalSpeciesId?: string;
   @Column('integer') lastDataId!: number;
   @Column('text') itemId!: string;
   @BelongsTo(() => AnimalLastDataEntity, 'lastDataId') lastData!: AnimalLastDataEntity;

@@ -23,7 +23,7 @@ export class ParameterConfigEntity {
   @Column('text') userAccess?: UserAccess;
   @Column('boolean') isDeleted?: boolean;
   @Column('text') deviceTypeId!: string;
-  @Column('text') parameterId!: string;
+  @Column('text', { listedIn: () => ParameterEntity, required: true }) parameterId!: string;
   @BelongsTo(() => ParameterEntity, 'parameterId') parameter!: ParameterEntity;
 
   static syncColumns() {

@@ -13,7 +13,7 @@ export class ParameterDataEntity {
   @Column('boolean') isUserData!: boolean;
   /** The item id. */
   @Column('text') deviceId!: string;
-  @Column('text') parameterId!: string;
+  @Column('text', { listedIn: () => ParameterEntity, required: true }) parameterId!: string;
   @BelongsTo(() => ParameterEntity, 'parameterId') parameter!: ParameterEntity;
 
   static primaryKeys() {

@@ -4,6 +4,7 @@ import { BelongsTo, Column, Table } from '../../schema/decorators';
 import { AbstractBaseIdEntity } from '../catalogue/abstract-base-id.entity';
 import { fromJson, toJson } from '../json-column';
 import { pick, present, rowOf } from '../row-fields';
+import { ParameterCategoryEntity } from './parameter-category.entity';
 import { SubsystemEntity } from './subsystem.entity';
 
 const FIELDS = [
@@ -44,11 +45,11 @@ export class ParameterEntity extends AbstractBaseIdEntity {
   @Column('integer') orderInSubcategory?: number;
   @Column('text') value?: ParameterValueType;
   @Column('boolean') isAvailableAsUserParameter?: boolean;
-  @Column('text') categoryId?: string;
+  @Column('text', { listedIn: () => ParameterCategoryEntity }) categoryId?: string;
   @Column('boolean') obsolete?: boolean;
   @Column('boolean') advanced?: boolean;
   @Column('integer') subsystemIdentifier?: number;
-  @Column('text') subsystemId!: string;
+  @Column('text', { listedIn: () => SubsystemEntity, required: true }) subsystemId!: string;
   @BelongsTo(() => SubsystemEntity, 'subsystemId') subsystem!: SubsystemEntity;
 
   static syncColumns() {

@@ -120,8 +120,7 @@ function distinctRounds({ primaryKeys }: TableDescription, rows: readonly object
 }
 
 function storedValue(row: object, column: ColumnDescription): unknown {
-  const value = fieldOf(row, column.name);
-  return toStored(column.kind, value === undefined ? column.default : value);
+  return toStored(column.kind, fieldOf(row, column.name) ?? column.default);
 }
 
 function quote(name: string): string {

@@ -53,7 +53,7 @@ export abstract class AbstractConnection {
 
   static disconnectDevice(connection: DeviceConnection): void {
     this.remove(connection);
-    OpenCalls.cancel(connection, true);
+    OpenCalls.cancelOver(connection);
     notify('onDeviceDisconnect', connection);
   }
 
@@ -73,7 +73,7 @@ export abstract class AbstractConnection {
   static catchChange(connection: DeviceConnection): (failure: unknown) => Promise<never> {
     return async (failure) => {
       const isKnown = await LiveRecords.readAnew(connection);
-      throw isKnown ? failure : `${CatchUtil.errorMessage(failure)}, ${ErrorEnum.MAYBE_CHANGED}`;
+      throw isKnown ? failure : `${CatchUtil.errorMessage(failure)} (${ErrorEnum.MAYBE_CHANGED})`;
     };
   }
 

@@ -74,7 +74,7 @@ test('after a change without an answer nobody claims to know what the collar hol
 
   control.setMagnet({ device, isOn: false });
   control.addFault({ device, kind: 'silence', after: 1 });
-  await expect(write()).rejects.toMatch(/lost connection to the device, but the device may have taken the change/);
+  await expect(write()).rejects.toBe('lost connection to the device (the device may have taken the change)');
   expect(await listed(device)).toHaveProperty('isNotLoaded', true);
 });
 
