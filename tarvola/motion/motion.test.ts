@@ -172,6 +172,23 @@ test('the raw table loses no sample at a page border and reaches the last page o
   expect(texts('.page-number .muted')).toEqual(['of 6']);
 });
 
+test('from both sides of a gap in the recording, the raw table leads to the other', async () => {
+  const isRecorded = (time: number) => time < origin + 3.5 * minute || time > origin + 9 * minute;
+  const getData = (request: MotionDataRequest) => samplesAt([...everySecond(request).time!].filter(isRecorded));
+  fakeDesktopBridge({ motion: { getData } });
+  const [sessionGroup] = groupSessions([motionSession(0, 20)]);
+  await render(MotionTableComponent, { sessionGroup });
+  for (const [step, firstX] of [
+    ['Next page', '101.0000'],
+    ['Next page', '201.0000'],
+    ['Next page', '541.0000'],
+    ['Previous page', '201.0000'],
+  ]) {
+    await click(step);
+    await eventually(() => expect(columnTexts(1)[0]).toBe(firstX));
+  }
+});
+
 test('picked days are exported whole, but not beyond the recording', async () => {
   const shell = fakeDesktopBridge({ motion: { csvExport: () => ({ success: true }) } });
   await render(MotionExportComponent, { sessionGroups: groupSessions([motionSession(90, 4000)]) });

@@ -94,6 +94,15 @@ describe('paths', () => {
     }
   });
 
+  test('a window between two fixes of the path shows the path around it', async () => {
+    fakeDesktopBridge({ deadReckoning: { getPaths: () => straightPaths(fixes) } });
+    const loader = TestBed.runInInjectionContext(() => new TrackLoader());
+    const shown = { session: drSession({ calibrations: [calibration()] }), fixes, color: '', isCompare: false };
+    const window = { start: at(12), end: at(18) };
+    const [track] = await loader.load([{ ...shown, window }], new AbortController().signal);
+    expect(track?.lines).toEqual([lines[1]]);
+  });
+
   test('runs of one speed class become one line', () => {
     const timed = segments.map((segment, index) => ({ ...segment, speed: [0, 0.1, 2, 0][index] }));
     const classes = buildSpeedLines(timed, calculateSpeedThresholds(timed));

@@ -20,7 +20,7 @@ interface SampleRow {
 }
 
 const firstSampleSearch = 5 * minute;
-const nextSampleSearch = 10 * minute;
+const nearestSampleSearch = 10 * minute;
 const initialPageSize = 100;
 
 const config: DatatableConfig<SampleRow> = {
@@ -74,6 +74,7 @@ export class MotionTableComponent {
   protected readonly pageIndex = signal(0);
   protected readonly isLoading = signal(false);
   private readonly pageSize = signal(initialPageSize);
+  private isGoingBack = false;
 
   /** A new colour makes a new row of the same recording. */
   private readonly group = computed(() => this.sessionGroup(), {
@@ -100,6 +101,7 @@ export class MotionTableComponent {
   }
 
   protected onPageChanged({ pageIndex, pageSize }: DatatablePageEvent): void {
+    this.isGoingBack = pageIndex < this.pageIndex();
     this.pageSize.set(pageSize);
     this.pageIndex.set(pageIndex);
   }
@@ -116,15 +118,18 @@ export class MotionTableComponent {
     );
   }
 
-  /** A page inside a gap of the recording leads on to the next sample, if that is near. */
+  /** A page inside a gap of the recording leads to the nearest sample in the direction of the step, if that is near. */
   private loadPage(pages: SamplePages, page: SamplePage): Observable<unknown> {
+    const { isGoingBack } = this;
+    const beyond = isGoingBack
+      ? { start: page.start - nearestSampleSearch, end: page.start }
+      : { start: page.end, end: page.start + nearestSampleSearch };
     return this.samplesOf(page).pipe(
       tap(this.rows.set),
-      switchMap((rows) =>
-        rows.length > 0 ? [] : this.samplesOf({ ...page, start: page.end, end: page.start + nextSampleSearch }),
-      ),
-      tap(([next]) => {
-        const index = next && pages.indexAt(page.session, next.time);
+      switchMap((rows) => (rows.length > 0 ? [] : this.samplesOf({ ...page, ...beyond }))),
+      tap((rows) => {
+        const nearest = rows.at(isGoingBack ? -1 : 0);
+        const index = nearest && pages.indexAt(page.session, nearest.time);
         if (index !== undefined) this.pageIndex.set(index);
       }),
     );

@@ -2,8 +2,16 @@ import type { MotionSessionDto } from '#common/records/motion/motion-file';
 import { ImportConfig } from '../config/import.config';
 import { ErrorEnum, ThreadTypeEnum } from '../foundation/enums';
 import { TimeUtil } from '../foundation/time.util';
+import { ImportService } from '../sectors/import.service';
+import { SectorImportService } from '../sectors/sector-import.service';
 import { samplesPerSector, SECTOR_IN_BLOCK } from '../sectors/sector-layout';
-import type { BinDescriptor, HeaderRecord, RecordingProperties, SectorPoint } from '../sectors/sector-records';
+import {
+  type BinDescriptor,
+  ERASED,
+  type HeaderRecord,
+  type RecordingProperties,
+  type SectorPoint,
+} from '../sectors/sector-records';
 import type { SessionJob } from '../thread/job-records';
 
 /** Fewer sectors than this are not worth a second worker. */
@@ -24,6 +32,14 @@ function belongsToNext(sessions: MotionSessionDto[], index: number): boolean {
   if (isSmall(a)) return index > 0 && !isBigGap(sessions[index - 1], a);
   if (isSmall(b)) return index + 2 < sessions.length && !isBigGap(b, sessions[index + 2]);
   return true;
+}
+
+/** Lost sectors may lie between them, but none that holds something else. */
+function isNextTo(a: MotionSessionDto, b: MotionSessionDto): boolean {
+  const amount = b.startSector - a.endSector - 1;
+  if (amount <= 0) return amount === 0;
+  const between = ImportService.withRecording(a, () => SectorImportService.times(a.endSector + 1, amount));
+  return between.every((time) => time === ERASED);
 }
 
 export class SessionHelpService {
@@ -90,7 +106,6 @@ export class SessionHelpService {
   /** Whether `b` can continue `a`. A stored session may hold null or false where a new one holds nothing. */
   static sameProperties(a: MotionSessionDto, b: MotionSessionDto): boolean {
     return (
-      a.endSector + 1 === b.startSector &&
       Boolean(a.isFullResolution) === Boolean(b.isFullResolution) &&
       Boolean(a.isMagXShift) === Boolean(b.isMagXShift) &&
       a.sampleRate === b.sampleRate &&
@@ -104,7 +119,7 @@ export class SessionHelpService {
     const sessions = lists.flat();
     let index = 0;
     while (index < sessions.length - 1) {
-      if (!belongsToNext(sessions, index)) {
+      if (!belongsToNext(sessions, index) || !isNextTo(sessions[index], sessions[index + 1])) {
         index++;
         continue;
       }

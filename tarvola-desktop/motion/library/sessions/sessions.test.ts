@@ -66,6 +66,15 @@ test.each([100_000, 6 * 282])('six workers find one session in %i sectors', asyn
   expect(ranges(await MotionEndpoint.session(bin, 0, 6))).toBe(`0-${sectors - 1}`);
 });
 
+test.each([
+  ['erased', 0xff, '0-11999'],
+  ['overwritten', 0x33, '0-2099 2101-11999'],
+])('a sector %s soon after a job begins', async (_, fill, expected) => {
+  const { bin } = await write({ runs: [{ sectors: 12_000, sampleRate: 10, repeatEvery: 8 }] });
+  writeFileSync(bin.filePath, readFileSync(bin.filePath).fill(fill, 512 * 2100, 512 * 2101));
+  expect(ranges(await MotionEndpoint.session(bin, 0, 6))).toBe(expected);
+});
+
 test('a stored session grows into new sectors and keeps its id', async () => {
   const { bin } = await write({ runs: [{ sectors: 200 }] });
   const [first] = await MotionEndpoint.session({ ...bin, numberOfSectors: 128 }, 0, 6);

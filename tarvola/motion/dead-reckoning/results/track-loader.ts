@@ -2,7 +2,7 @@ import { inject } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import type { DrCalibrationDto } from '#common/records/motion/calibration';
 import type { DrPositionDto } from '#common/records/motion/dead-reckoning';
-import { isWithin, spanOf, type TimeSpan, type TimeWindow, toSpan, windowOf } from '../../time/time-span';
+import { spanOf, type TimeSpan, type TimeWindow, toSpan, windowOf } from '../../time/time-span';
 import { DeadReckoningControlService } from '../dead-reckoning-control.service';
 import { fixesWithin, timeOf } from '../fixes';
 import type { CollarTrack } from '../geometry/collar-track';
@@ -38,7 +38,8 @@ export class TrackLoader {
           items = items.concat(await this.itemsOf(calibration, request));
         }
       }
-      items = items.filter(({ start, end, line }) => line.length > 0 && isWithin(start, span) && isWithin(end, span));
+      // A window may begin or end inside a path, at a fix that has come since.
+      items = items.filter(({ start, end, line }) => line.length > 0 && start < span.end && end > span.start);
       if (items.length === 0) continue;
       tracks.push({
         collarLabel: formatCollarLabel(request.session),
