@@ -39,7 +39,7 @@ async function selectAllOf(sessions: MotionSessionDto[]) {
   const data = TestBed.inject(MotionDataService);
   data.select(groups.map(({ id }) => id));
   await settle();
-  return { shell, data };
+  return { shell, data, ids: groups.map(({ id }) => id) };
 }
 
 beforeEach(() => {
@@ -66,17 +66,18 @@ describe('rows', () => {
     expect(groupSessions([motionSession(0, 600), next])).toHaveLength(rows);
   });
 
-  test('a picked colour follows its recording to another row', async () => {
+  test('tick and picked colour follow a recording to another row', async () => {
     const sessions = [motionSession(0, 60)];
     fakeDesktopBridge({ motion: { getSessions: () => sessions } });
     const store = TestBed.inject(MotionSessionService);
     store.load();
     await settle();
-    store.updateColor(1, '#123456');
+    const [{ id }] = store.tableData();
+    store.updateColor(id, '#123456');
     sessions.push(motionSession(0, 60, { collarId: 3 }));
     store.load();
     await settle();
-    expect(store.tableData().map(({ color }) => color)).toEqual(['hsl(0, 80%, 45%)', '#123456']);
+    expect(store.tableData()).toMatchObject([{ color: 'hsl(0, 80%, 45%)' }, { id, color: '#123456' }]);
   });
 });
 
@@ -92,7 +93,7 @@ describe('charts', () => {
   });
 
   test('the finer samples of the current window are spliced in, and those of a replaced one dropped', async () => {
-    const { shell, data } = await selectAllOf([motionSession(0, 1)]);
+    const { shell, data, ids } = await selectAllOf([motionSession(0, 1)]);
     const { answers, handler } = heldAnswers<MotionDataResponse>();
     shell.serve({ motion: { getData: handler } });
     data.zoom({ start: at(0.5), end: at(1) });
@@ -100,17 +101,17 @@ describe('charts', () => {
     answers[1](samplesAt([origin + 1500, origin + 2250, origin + 2500]));
     answers[0](samplesAt([origin + 40_500, origin + 41_500]));
     await settle();
-    const drawn = data.chartData().get(1)?.[0].data;
+    const drawn = data.chartData().get(ids[0])?.[0].data;
     expect([...(drawn?.xyz[0].slice(0, 5) ?? [])]).toEqual([1, 1.5, 2.25, 2.5, 3]);
     expect(drawn?.time).toHaveLength(61);
   });
 
-  test('a row that a reload has given to another recording is not drawn from the cache', async () => {
-    const { data } = await selectAllOf([motionSession(0, 1)]);
-    TestBed.inject(MotionSessionService).tableData.set(groupSessions([motionSession(0, 1, { collarId: 3 })]));
-    data.select([1]);
+  test('a recording that has grown is not drawn from the cache', async () => {
+    const { data, ids } = await selectAllOf([motionSession(0, 1)]);
+    TestBed.inject(MotionSessionService).tableData.set(groupSessions([motionSession(0, 2)]));
+    data.select(ids);
     await settle();
-    expect(data.chartData().get(1)?.[0].session.collarId).toBe(3);
+    expect(data.chartData().get(ids[0])?.[0].session.endDate).toBe(at(2));
   });
 
   test.each<[Partial<MotionSessionDto>, string]>([
@@ -119,7 +120,7 @@ describe('charts', () => {
     [{ collarId: 3 }, '3 - z'],
     [{ collarId: 3, dataType: 'MAG' }, '3 MAG - z'],
   ])('beside a recording that differs in %j a line is named %s', async (changes, name) => {
-    const { data } = await selectAllOf([motionSession(0, 1), motionSession(0, 1, changes)]);
+    const { data } = await selectAllOf([motionSession(0, 1), motionSession(1, 2, changes)]);
     expect(graphSeries(data.chartData(), TestBed.inject(MotionGraphService)).at(-1)?.name).toBe(name);
   });
 
@@ -132,7 +133,7 @@ describe('charts', () => {
       };
     };
     const [x] = graphSeries(
-      new Map([[1, [piece([5], -0.09375), piece([1, 2], 0.5)]]]),
+      new Map([['', [piece([5], -0.09375), piece([1, 2], 0.5)]]]),
       TestBed.inject(MotionGraphService),
     );
     const lone = { value: [5, -0.0938], symbol: 'circle', symbolSize: 3 };
@@ -141,11 +142,11 @@ describe('charts', () => {
 
   test('the cube grows to hold points and spheres', () => {
     const graph = TestBed.inject(MotionGraphService);
-    expect(scatterOptions([{ id: 1, points: [[1.234, 0, 0, 0]] }], graph)).toMatchObject({
+    expect(scatterOptions([{ id: '', points: [[1.234, 0, 0, 0]] }], graph)).toMatchObject({
       yAxis3D: { min: -1.1, max: 1.24 },
     });
     const sphere = { offset: [0.1, 0, -0.2] satisfies [number, number, number] };
-    expect(scatterOptions([{ id: 1, points: [], sphere }], graph)).toMatchObject({ xAxis3D: { min: -1.1, max: 1.2 } });
+    expect(scatterOptions([{ id: '', points: [], sphere }], graph)).toMatchObject({ xAxis3D: { min: -1.1, max: 1.2 } });
   });
 
   test('a failed fit leaves the Offset button usable', async () => {

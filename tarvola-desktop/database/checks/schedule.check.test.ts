@@ -78,6 +78,7 @@ test.each<[Partial<CameraScheduleRuleDto>, string]>([
   [{ cameraScheduleRuleMainTrigger: 'HIGH_ACTIVITY', mainTriggerValue: -4 }, 'passes'],
   [{ endTime: '2100-01-01T00:00:01Z' }, ErrorEnum.SCHEDULE_MAX_END],
   [{ endTime: '2030-01-01T00:30:00Z' }, ErrorEnum.SCHEDULE_CYCLE_DURATION],
+  [{ endTime: '2030-01-01T23:59:59Z', cycleTime: 86_400 }, 'passes'],
   [{ cycleTime: 59 }, ErrorEnum.SCHEDULE_CYCLE_TIME],
   [{ onTime: 3601 }, ErrorEnum.SCHEDULE_CYCLE_ACTIVE],
   [{ size: 2, pictureInterval: 181 }, ErrorEnum.SCHEDULE_PICTURE_INTERVAL],

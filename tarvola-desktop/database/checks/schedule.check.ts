@@ -3,22 +3,14 @@ import type { CameraTypeDto } from '#common/records/catalogue/device-type';
 import type { DeviceConnection } from '#common/records/devices/connection';
 import type { ScheduleType } from '#common/records/enumerations/schedule';
 import type { ScheduleDto, ScheduleRuleDto, ScheduleSequenceDto } from '#common/records/schedules/schedule';
-import {
-  FIX_RATE_SECONDS,
-  isWithin,
-  MAX_PERIOD_MINUTES,
-  MAX_SKIP_COUNT,
-} from '#common/records/schedules/schedule-bounds';
+import { findCameraRuleFault, findRuleFault, findScheduleFault, findSequenceFault } from '#common/schedule-fault';
+import { ScheduleHelp } from '#common/schedule-help';
 import { IdentifierHardware } from '#desktop/device-facts/identifier.hardware';
-import { TimeUtil } from '#desktop/support/time.util';
 import { CameraTypeEntity } from '../entities/catalogue/camera-type.entity';
 import { CameraEntity } from '../entities/devices/plain-device.entity';
 import { findSensorId } from '../help/parameter-values';
-import { ScheduleHelp } from '../help/schedule.help';
 import { SelectQuery } from '../queries/select.query';
 import { BasicCheck } from './basic-check';
-import { checkCameraRule } from './camera-rule';
-import { checkRange } from './range';
 
 type Collar = Pick<DeviceConnection, 'deviceId' | 'device' | 'cameraId'>;
 
@@ -26,7 +18,6 @@ type Collar = Pick<DeviceConnection, 'deviceId' | 'device' | 'cameraId'>;
 export class ScheduleCheck {
   static async write(schedule: ScheduleDto, connection: Collar): Promise<void> {
     ScheduleCheck.known(schedule.scheduleType);
-    BasicCheck.do(ScheduleHelp.all().includes(schedule.scheduleType), ErrorEnum.SCHEDULE_NOT_YET_SUPPORTED);
     return schedule.scheduleType === 'CAMERA'
       ? ScheduleCheck.cameraSchedule(schedule, connection)
       : ScheduleCheck.schedule(schedule);
@@ -63,69 +54,36 @@ export class ScheduleCheck {
 
   static async cameraSchedule({ cameraScheduleRules }: ScheduleDto, connection: Collar): Promise<void> {
     BasicCheck.do(cameraScheduleRules?.length, ErrorEnum.SCHEDULE_NO_RULES);
-    const cameraType = await ScheduleCheck.getCameraType(connection);
-    cameraScheduleRules.forEach((rule) => checkCameraRule(rule, cameraType));
+    const { cameraFormats } = await ScheduleCheck.getCameraType(connection);
+    for (const rule of cameraScheduleRules) {
+      const { startTime, endTime, cameraScheduleRuleType: type, cycleTime, onTime, size, cameraFormatId } = rule;
+      BasicCheck.string(startTime, endTime, type);
+      BasicCheck.int(cycleTime, onTime, size);
+      refuse(findCameraRuleFault(rule));
+      const hasType = cameraFormats.some(({ cameraScheduleRuleType }) => cameraScheduleRuleType === type);
+      const hasFormat = cameraFormats.some(({ formatId }) => formatId === cameraFormatId);
+      BasicCheck.do(hasType && hasFormat, ErrorEnum.SCHEDULE_INVALID_CAMERA_FORMAT);
+    }
   }
 
-  static schedule({ rules, scheduleType }: ScheduleDto): void {
-    BasicCheck.do(rules?.length, ErrorEnum.SCHEDULE_NO_RULES);
-    if (ScheduleHelp.isSkipCountAvailable(scheduleType)) {
-      const areAlike = new Set(rules.map(({ skipCount }) => skipCount == null)).size === 1;
-      BasicCheck.do(areAlike, ErrorEnum.SCHEDULE_RULES_NEED_ALL_OR_NONE_SKIPCOUNT);
-    }
-    rules.forEach((rule) => ScheduleCheck.scheduleRule(rule, scheduleType));
-    const inThreeYears = new Date();
-    inThreeYears.setFullYear(inThreeYears.getFullYear() + 3);
-    BasicCheck.do(coveredUntil(rules) >= inThreeYears.getTime(), ErrorEnum.SCHEDULE_NOT_DEFINED_FOR_THREE_YEARS);
+  static schedule(schedule: ScheduleDto): void {
+    refuse(findScheduleFault(schedule));
   }
 
   static scheduleRule(rule: ScheduleRuleDto, scheduleType: ScheduleType): void {
-    BasicCheck.do(rule.sequences?.length, ErrorEnum.SCHEDULE_NO_SEQUENCE);
-    checkRange(rule.periodLength, [0, MAX_PERIOD_MINUTES], ErrorEnum.SCHEDULE_INVALID_PERIOD_LENGTH);
-    BasicCheck.do(
-      TimeUtil.fromString(rule.endTime) >= TimeUtil.fromString(rule.startTime),
-      ErrorEnum.SCHEDULE_START_AFTER_END,
-    );
-    if (ScheduleHelp.isSkipCountAvailable(scheduleType)) {
-      checkRange(rule.skipCount, [0, MAX_SKIP_COUNT], ErrorEnum.SCHEDULE_INVALID_SKIPCOUNT);
-    }
-    rule.sequences.forEach((sequence) => ScheduleCheck.scheduleSequence(sequence, rule.periodLength, scheduleType));
+    refuse(findRuleFault(rule, scheduleType));
   }
 
-  static scheduleSequence(
-    { offset, duration, fixRate }: ScheduleSequenceDto,
-    periodLength: number,
-    scheduleType: ScheduleType,
-  ): void {
-    BasicCheck.do(
-      offset >= 0 && offset < periodLength && offset <= MAX_PERIOD_MINUTES,
-      ErrorEnum.SCHEDULE_INVALID_OFFSET,
-    );
-    BasicCheck.do(
-      duration >= 0 && duration <= Math.min(periodLength, MAX_PERIOD_MINUTES),
-      ErrorEnum.SCHEDULE_INVALID_DURATION,
-    );
-    if (ScheduleHelp.isFixRateAvailable(scheduleType)) {
-      // Without one the collar would record nothing in the window.
-      BasicCheck.do(isWithin(fixRate, FIX_RATE_SECONDS), ErrorEnum.SCHEDULE_INVALID_FIXRATE);
-    } else {
-      BasicCheck.do(fixRate == null, ErrorEnum.SCHEDULE_INVALID_FIXRATE);
-    }
+  static scheduleSequence(sequence: ScheduleSequenceDto, periodLength: number, scheduleType: ScheduleType): void {
+    refuse(findSequenceFault(sequence, periodLength, scheduleType));
   }
+}
+
+function refuse(fault: string | undefined): void {
+  if (fault) throw fault;
 }
 
 async function findCameraId({ device, cameraId }: Collar): Promise<number | undefined> {
   const parameter = await SelectQuery.parameter(...IdentifierHardware.cameraId());
   return (parameter && findSensorId(device?.parameterDataList ?? [], parameter)) ?? device?.cameraId ?? cameraId;
-}
-
-/** How far the rules reach from now on without a gap of more than a day. */
-function coveredUntil(rules: readonly ScheduleRuleDto[]): number {
-  return rules
-    .map(({ startTime, endTime }) => ({ start: TimeUtil.fromString(startTime), end: TimeUtil.fromString(endTime) }))
-    .sort((first, second) => first.start - second.start)
-    .reduce(
-      (until, { start, end }) => (start <= until + TimeUtil.days(1) ? Math.max(until, end) : until),
-      TimeUtil.now(),
-    );
 }

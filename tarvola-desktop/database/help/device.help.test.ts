@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { TrapEntity } from '../entities/devices/trap.entity';
 import { DeviceHelp } from './device.help';
 import { ItemHelp } from './item.help';
-import { ScheduleHelp } from './schedule.help';
+import { ScheduleHelp } from '#common/schedule-help';
 
 test('the device kinds lead the item kinds, each with its own id pool', () => {
   expect(DeviceHelp.all()).toEqual(ItemHelp.all().slice(0, 8));

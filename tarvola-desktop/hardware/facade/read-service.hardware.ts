@@ -5,7 +5,7 @@ import type { MotionDataType } from '#common/records/enumerations/motion';
 import type { ScheduleType } from '#common/records/enumerations/schedule';
 import type { ScheduleDto } from '#common/records/schedules/schedule';
 import type { VirtualFenceConstructionRuleDto } from '#common/records/schedules/virtual-fence';
-import { ScheduleHelp } from '#desktop/database/help/schedule.help';
+import { ScheduleHelp } from '#common/schedule-help';
 import { MotionHardware } from '#desktop/motion/store/motion.hardware';
 import { LogUtil } from '#desktop/support/log.util';
 import { ConvertHardware, type DecodedTelemetry } from '../conversion/convert.hardware';

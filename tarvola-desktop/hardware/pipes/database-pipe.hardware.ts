@@ -12,7 +12,7 @@ import { ItemEntity } from '#desktop/database/entities/items/item.entity';
 import { ParameterDataEntity } from '#desktop/database/entities/parameters/parameter-data.entity';
 import { DeviceHelp } from '#desktop/database/help/device.help';
 import { EventHelp, type SctsGroups } from '#desktop/database/help/event.help';
-import { ScheduleHelp } from '#desktop/database/help/schedule.help';
+import { ScheduleHelp } from '#common/schedule-help';
 import { LibService } from '#desktop/database/lib.service';
 import { DeleteQuery } from '#desktop/database/queries/delete.query';
 import { InsertQuery } from '#desktop/database/queries/insert.query';

@@ -4,7 +4,7 @@ import type { ConnectionType } from '#common/records/enumerations/connection';
 import type { ScheduleDto } from '#common/records/schedules/schedule';
 import type { VirtualFenceConstructionRuleDto } from '#common/records/schedules/virtual-fence';
 import { Check } from '#desktop/database/checks/check';
-import { ScheduleHelp } from '#desktop/database/help/schedule.help';
+import { ScheduleHelp } from '#common/schedule-help';
 import { IdentifierHardware } from '#desktop/device-facts/identifier.hardware';
 import { UtilHardware } from '#desktop/device-facts/util.hardware';
 import type { DeviceTelemetry, TelemetryItem } from '#desktop/hardwareInterop/contract/records';

@@ -1,6 +1,6 @@
 import type { DeviceConnection } from '#common/records/devices/connection';
 import type { ScheduleType } from '#common/records/enumerations/schedule';
-import { ScheduleHelp } from '#desktop/database/help/schedule.help';
+import { ScheduleHelp } from '#common/schedule-help';
 import { Lib } from '#desktop/support/lib';
 import { ConnectionPipeHardware } from './connection-pipe.hardware';
 import { DatabasePipeHardware } from './database-pipe.hardware';

@@ -4,7 +4,7 @@ import type { TerminalEntry } from '#common/records/devices/terminal';
 import type { ScheduleType } from '#common/records/enumerations/schedule';
 import type { SuccessResult } from '#common/records/result';
 import type { ScheduleDto } from '#common/records/schedules/schedule';
-import { ScheduleHelp } from '#desktop/database/help/schedule.help';
+import { ScheduleHelp } from '#common/schedule-help';
 import { UtilHardware } from '#desktop/device-facts/util.hardware';
 import type { StoredCollar, StoredParameters, StoredSchedule } from '#desktop/hardwareInterop/contract/records';
 import { CatchUtil } from '#desktop/support/catch.util';

@@ -2,7 +2,7 @@ import type { ParameterDataEntry } from '#common/records/catalogue/parameter';
 import type { DeviceConnection } from '#common/records/devices/connection';
 import type { ScheduleDto } from '#common/records/schedules/schedule';
 import type { VirtualFenceConstructionRuleDto } from '#common/records/schedules/virtual-fence';
-import { ScheduleHelp } from '#desktop/database/help/schedule.help';
+import { ScheduleHelp } from '#common/schedule-help';
 import { Lib } from '#desktop/support/lib';
 import { ConnectionPipeHardware } from './connection-pipe.hardware';
 import { DatabasePipeHardware } from './database-pipe.hardware';

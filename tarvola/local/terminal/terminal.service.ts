@@ -60,24 +60,17 @@ export class TerminalService {
     return this.run(dropOffIds.map((id) => (channels) => channels.removeDropOff(terminal, id)));
   }
 
-  /** Each command replaces all that `stored` holds for its collar. */
-  writeCommands(
-    terminal: DeviceConnection,
-    commands: readonly CustomerNewRemoteCommandDto[],
-    stored: readonly TerminalEntry[],
-  ): TerminalRun {
+  /** Each command replaces all that the terminal holds for its collar, also what an earlier write has left half done. */
+  writeCommands(terminal: DeviceConnection, commands: readonly CustomerNewRemoteCommandDto[]): TerminalRun {
     const steps: Step[] = [];
-    for (const { idDevice: id, parameterDataList, schedules = [] } of commands.filter(({ idDevice }) => idDevice)) {
-      const before = stored.find(({ deviceId }) => deviceId === id);
-      if (parameterDataList?.length) {
-        steps.push((channels) => channels.setRemoteParameterCommand(terminal, id, parameterDataList));
-      } else if (before?.writeParameterCommand) {
-        steps.push((channels) => channels.clearRemoteParameterCommand(terminal, id));
-      }
-      for (const { scheduleType } of before?.schedules ?? []) {
-        if (schedules.some((schedule) => schedule.scheduleType === scheduleType)) continue;
-        steps.push((channels) => channels.clearSchedule(terminal, id, scheduleType));
-      }
+    for (const { idDevice: id, parameterDataList, schedules = [] } of commands) {
+      steps.push(
+        (channels) =>
+          parameterDataList?.length
+            ? channels.setRemoteParameterCommand(terminal, id, parameterDataList)
+            : channels.clearRemoteParameterCommand(terminal, id),
+        (channels) => channels.clearAllSchedules(terminal, id),
+      );
       for (const schedule of schedules) steps.push((channels) => channels.setSchedule(terminal, id, schedule));
     }
     return this.run(steps, 'The command was successfully written to the terminal.');

@@ -42,7 +42,7 @@ async function setUp() {
       addCollar: (_terminal, id) => (id === 102 ? refuse('invalid input') : []),
       removeCollar: () => success,
       clearRemoteParameterCommand: () => success,
-      clearSchedule: () => success,
+      clearAllSchedules: () => success,
       setSchedule: () => undefined,
       readTelemetry: () => [],
       downloadData: download.handler,
@@ -58,12 +58,12 @@ async function setUp() {
   return { shell, download, requests, terminals: TestBed.inject(TerminalService) };
 }
 
-test('a written command takes the place of all that was stored for the collar', async () => {
+test('a written command takes the place of all that the terminal may hold for the collar', async () => {
   const { terminals, requests } = await setUp();
   const schedules = [{ scheduleType: 'GPS' as const }];
-  terminals.writeCommands(terminal, [{ deviceClassWithOwnIdPool: 'COLLAR', idDevice: 11, schedules }], [stored]);
+  terminals.writeCommands(terminal, [{ deviceClassWithOwnIdPool: 'COLLAR', idDevice: 101, schedules }]);
   await eventually(() => expect(terminals.isBusy()).toBe(false));
-  expect(requests()).toEqual(['clearRemoteParameterCommand 11', 'clearSchedule 11 VHF', 'setSchedule 11']);
+  expect(requests()).toEqual(['clearRemoteParameterCommand 101', 'clearAllSchedules 101', 'setSchedule 101']);
 });
 
 test.each([

@@ -22,7 +22,7 @@ export interface DataPiece {
 }
 
 /** The pieces of each group, by its id. */
-export type ChartData = ReadonlyMap<number, readonly DataPiece[]>;
+export type ChartData = ReadonlyMap<string, readonly DataPiece[]>;
 
 export function toSamples({ xyz, time, temperature }: MotionDataResponse = {}): Samples | undefined {
   if (!xyz || !time) return undefined;

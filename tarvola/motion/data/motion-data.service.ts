@@ -23,30 +23,30 @@ export class MotionDataService {
   private readonly sessionService = inject(MotionSessionService);
 
   readonly performance = signal<PerformanceClass>('MEDIUM');
-  readonly selectedIds = signal<readonly number[]>([]);
+  readonly selectedIds = signal<readonly string[]>([]);
   readonly selectedGroups = computed(() =>
     this.sessionService.tableData().filter(({ id }) => this.selectedIds().includes(id)),
   );
   readonly selectionBounds = computed(() => enclosingWindow(this.selectedGroups()));
   readonly currentZoom = signal<TimeWindow | undefined>(undefined);
   readonly chartData = signal<ChartData>(new Map());
-  readonly zoomData = new Map<number, DataPiece[]>();
+  readonly zoomData = new Map<string, DataPiece[]>();
 
   private readonly loadingBaseCount = signal(0);
   readonly isBaseLoading = computed(() => this.loadingBaseCount() > 0);
 
-  /** Ids are row numbers, so after a reload an entry counts only while its row still holds the same recording. */
-  private readonly baseData = new Map<number, { recording: string; pieces: DataPiece[] }>();
+  /** An entry counts only while its recording has not grown since. */
+  private readonly baseData = new Map<string, { recording: string; pieces: DataPiece[] }>();
   private selectedRecordings: string | undefined;
   private loadingZoomCount = 0;
-  private pendingSelect: readonly number[] | undefined;
+  private pendingSelect: readonly string[] | undefined;
   private pendingZoom: TimeWindow | undefined;
 
   constructor() {
     this.road.desktop?.app.performance().subscribe({ next: this.performance.set, error: noop });
   }
 
-  select(ids: readonly number[]): void {
+  select(ids: readonly string[]): void {
     this.pendingSelect = this.isBaseLoading() ? ids : undefined;
     if (this.pendingSelect) return;
     const groups = this.sessionService.tableData().filter(({ id }) => ids.includes(id));
@@ -65,7 +65,7 @@ export class MotionDataService {
   }
 
   /** Forgets the given groups' samples; without ids all of them, and the zoom window. */
-  clear(...ids: number[]): void {
+  clear(...ids: string[]): void {
     if (ids.length === 0) {
       this.baseData.clear();
       this.zoomData.clear();
@@ -139,7 +139,7 @@ export class MotionDataService {
 
   private publish(): void {
     const selected = [...this.baseData].filter(([id]) => this.selectedIds().includes(id));
-    const merge = (id: number, { session, data }: DataPiece): DataPiece => {
+    const merge = (id: string, { session, data }: DataPiece): DataPiece => {
       const zoom = this.zoomData.get(id)?.find((piece) => isSameSession(piece.session, session));
       return { session, data: zoom ? mergeSamples(data, zoom.data) : data };
     };
@@ -147,8 +147,8 @@ export class MotionDataService {
   }
 }
 
-function recordingOf({ id, collarId, dataType, startDate, endDate, sensorRange }: MotionSessionGroup): string {
-  return [id, collarId, dataType, startDate, endDate, sensorRange].join('_');
+function recordingOf({ id, endDate, sensorRange }: MotionSessionGroup): string {
+  return [id, endDate, sensorRange].join('_');
 }
 
 function isSameSession(first: MotionSessionDto, second: MotionSessionDto): boolean {

@@ -84,8 +84,10 @@ export class DeadReckoningControlService {
     this.status.set(status);
     const { session } = status;
     if (!session) return;
+    // The rest of the session is as old as the job.
+    const { calibrations } = session;
     this.sessionService.tableData.update((rows) =>
-      rows.map((row) => (sessionKey(row) === sessionKey(session) ? { ...row, ...session } : row)),
+      rows.map((row) => (sessionKey(row) === sessionKey(session) ? { ...row, calibrations } : row)),
     );
   }
 }

@@ -9,9 +9,9 @@ import { PositionRestService } from '#web/items/positions/position-rest.service'
 import { continuousPositions } from '#web/map/library/items/date-line';
 import { enclosingWindow, type TimeWindow, windowOf } from '../time/time-span';
 
-/** Names a session across reloads and status updates. */
+/** Names a session across reloads and status updates. Recordings and fixes can grow while it is worked on. */
 export function sessionKey(session: DrSessionDto | undefined): string {
-  return session ? [session.collarId, session.startDate, session.endDate].join('_') : '';
+  return session ? [session.collarId, session.accSession.startDate, session.magSession.startDate].join('_') : '';
 }
 
 /** The dead-reckoning sessions, and what the tabs of the selected one share. */
@@ -33,8 +33,11 @@ export class DeadReckoningSessionService {
   load(): void {
     const { bridge } = this.road;
     if (!bridge || this.isLoading()) return;
-    this.positionsCache.clear();
-    loadInto(bridge.deadReckoning.get(), this.tableData.set, this.isLoading);
+    const store = (sessions: DrSessionDto[]) => {
+      this.positionsCache.clear();
+      this.tableData.set(sessions);
+    };
+    loadInto(bridge.deadReckoning.get(), store, this.isLoading);
   }
 
   /** Makes these the selected positions. Those of an earlier selection go, whether they have arrived or not. */

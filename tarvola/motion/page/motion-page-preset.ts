@@ -22,7 +22,7 @@ export class MotionPagePreset {
   }
 
   /** The ids to select. The wish is kept until some group answers it. */
-  takeSelection(groups: readonly MotionSessionGroup[]): number[] {
+  takeSelection(groups: readonly MotionSessionGroup[]): string[] {
     const starts = this.storage.getParsed(initialSelectionKey);
     if (!Array.isArray(starts)) return [];
     // Collars that were started together have sessions of the same time; the filter would hide theirs.

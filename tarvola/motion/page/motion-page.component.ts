@@ -50,11 +50,11 @@ export class MotionPageComponent {
   protected readonly sessionService = inject(MotionSessionService);
   protected readonly dataService = inject(MotionDataService);
   private readonly fileService = inject(MotionFileService);
-  private readonly selection = inject<TableSelectionService<number>>(TableSelectionService);
+  private readonly selection = inject<TableSelectionService<string>>(TableSelectionService);
   private readonly preset = inject(MotionPagePreset);
   private readonly appInfo = inject(AppInfoService);
 
-  private readonly initialSelection = signal<number[] | undefined>(undefined);
+  private readonly initialSelection = signal<string[] | undefined>(undefined);
   protected readonly selectedGroups = computed(() =>
     this.sessionService.tableData().filter(({ id }) => this.selection.isSelected(id)),
   );

@@ -18,7 +18,7 @@ const dateColumn = (columnId: number, fieldName: 'startDate' | 'endDate', header
   sortValue: (group) => Translator.dateSortValue(group[fieldName]),
 });
 
-export function motionColumns(onColorPicked: (id: number, color: string) => void): Column[] {
+export function motionColumns(onColorPicked: (id: string, color: string) => void): Column[] {
   return [
     {
       columnId: 0,

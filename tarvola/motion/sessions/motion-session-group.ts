@@ -19,8 +19,8 @@ export interface MotionSessionGroup extends Pick<
   MotionSessionDto,
   Exclude<(typeof sharedSettings)[number], 'binFilePath'> | 'startDate' | 'endDate'
 > {
-  /** The row's place in the list, from 1. */
-  id: number;
+  /** Stays the same when the list is loaded again. */
+  id: string;
   /** Milliseconds. */
   duration: number;
   /** Bytes. */
@@ -79,7 +79,7 @@ export function groupSessions(sessions: readonly MotionSessionDto[]): MotionSess
     const { collarId, dataType, startDate, sampleRate, binFormat, isFullResolution, sensorRange } = run[0];
     const { endDate } = run[run.length - 1];
     return {
-      id: index + 1,
+      id: [collarId, dataType, startDate].join('_'),
       collarId,
       dataType,
       startDate,

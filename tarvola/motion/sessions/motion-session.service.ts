@@ -41,14 +41,12 @@ export class MotionSessionService {
     this.deadReckoningSessions.load();
   }
 
-  updateColor(id: number, color: string): void {
-    const group = this.tableData().find((row) => row.id === id);
-    if (!group) return;
-    this.pickedColors.set(colorKey(group), color);
-    this.tableData.update((rows) => rows.map((row) => (row === group ? { ...row, color } : row)));
+  updateColor(id: string, color: string): void {
+    this.pickedColors.set(id, color);
+    this.tableData.update((rows) => rows.map((row) => (row.id === id ? { ...row, color } : row)));
   }
 
-  getColor(id: number): string | undefined {
+  getColor(id: string): string | undefined {
     return this.tableData().find((row) => row.id === id)?.color;
   }
 
@@ -61,11 +59,6 @@ export class MotionSessionService {
           `(${sectors - sectorCount(kept)} sectors of ${sectors})`,
       );
     }
-    return groupSessions(kept).map((row) => ({ ...row, color: this.pickedColors.get(colorKey(row)) ?? row.color }));
+    return groupSessions(kept).map((row) => ({ ...row, color: this.pickedColors.get(row.id) ?? row.color }));
   }
-}
-
-/** Stays the same when a reload moves the row. */
-function colorKey({ collarId, dataType, startDate }: MotionSessionGroup): string {
-  return [collarId, dataType, startDate].join('_');
 }

@@ -161,6 +161,16 @@ test('a cleared fence is a command of its own, which only an answer gives up, an
   expect(fences.isVirtualFenceChanged()).toBe(false);
 });
 
+test('a schedule that cannot be sent yet is not given up without a question', async () => {
+  const { open } = setUpCommandDialog();
+  await open({ selectedDeviceIds: [iridium] });
+  const { CAMERA } = TestBed.inject(ScheduleServices);
+  CAMERA.onClickAddRule();
+  await click('Close');
+  await answer('Cancel');
+  expect(CAMERA.ruleList()).toHaveLength(2);
+});
+
 test('a terminal command has fixed collars, no validation and no limits, and can be repeated after a failure', async () => {
   const { shell, open } = setUpCommandDialog();
   const write = vi
@@ -215,7 +225,7 @@ test('each given schedule is shown for confirmation, or named as left out', asyn
     scheduleType,
     rules,
   }));
-  await open({ isTerminal: true, remote: false, selectedDeviceIds: [iridium], schedules });
+  await open({ selectedDeviceIds: [iridium], schedules });
   await untilShown('The High Activity GPS Schedule cannot be edited here');
   await untilEnabled('Send');
   await click('Send');

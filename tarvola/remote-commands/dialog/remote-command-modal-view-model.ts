@@ -134,7 +134,7 @@ export abstract class RemoteCommandModalViewModel {
 
   private readonly content = computed(() =>
     JSON.stringify([
-      this.schedules.filledSchedules(),
+      this.schedules.editedServices().map(({ scheduleType, rules }) => [scheduleType, rules()]),
       this.parameterStore.updatedParameterDataList(),
       this.fence.isEmptyVirtualFence() || this.fence.constructionRules(),
     ]),
@@ -241,6 +241,7 @@ export abstract class RemoteCommandModalViewModel {
       markEdited: hasSchedules,
       keepDefaultsEmpty: hasSchedules && !updateDefault,
       isRemote: true,
+      isWrittenByShell: this.isTerminal,
     });
     this.fence.initialize(virtualFenceConstructionRules, !readonly);
     this.fence.hasEmptyVirtualFence.set(true);

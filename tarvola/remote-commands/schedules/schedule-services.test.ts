@@ -166,12 +166,26 @@ test.each([
 test.each([
   [{ size: 4000, mainTriggerValue: 120 }, /^Video length should be between 5 to 3600/],
   [{ cameraScheduleRuleType: 'PICTURE', size: 2, pictureInterval: 200 }, /^Photo interval should be between 15 to 180/],
-] as const)('a camera rule with %j suits a command, but no camera on a cable', (fields, message) => {
-  schedules.CAMERA.updateRule(0, cameraRuleWith(fields));
-  expect(schedules.CAMERA.errors()).toEqual([]);
-  schedules.initializeSchedules([], { isConnected: true });
-  schedules.CAMERA.updateRule(0, cameraRuleWith(fields));
-  expect(schedules.CAMERA.errors().join()).toMatch(message);
+  [{ cycleTime: 30, onTime: 30 }, /^invalid cycle time/],
+] as const)(
+  'a camera rule with %j suits a command to the cloud, but is not written by the shell',
+  (fields, message) => {
+    schedules.CAMERA.updateRule(0, cameraRuleWith(fields));
+    expect(schedules.CAMERA.errors()).toEqual([]);
+    schedules.initializeSchedules([], { isWrittenByShell: true });
+    schedules.CAMERA.updateRule(0, cameraRuleWith(fields));
+    expect(schedules.CAMERA.errors().join()).toMatch(message);
+  },
+);
+
+test('a collar may keep a temporary schedule that the shell would not write', () => {
+  const rules = [ruleWith({ endTime: inDays(90) })];
+  schedules.initializeSchedules([{ scheduleType: 'PROXIMITY', rules }], { isConnected: true });
+  expect(schedules.PROXIMITY.errors()).toEqual([]);
+  schedules.PROXIMITY.loadRules(rules);
+  expect(schedules.objection()).toMatch(/^Proximity Schedule: .* 3 years$/);
+  schedules.PROXIMITY.setEmptySchedule();
+  expect(schedules.objection()).toBeUndefined();
 });
 
 test('a camera rule needs a format of its mode and a trigger that the collars have', () => {

@@ -26,6 +26,8 @@ export interface InitializeOptions {
   isRemote?: boolean;
   /** They go to a connected device itself, which has to keep some of them. */
   isConnected?: boolean;
+  /** The shell writes them, to a connected device or to a terminal. */
+  isWrittenByShell?: boolean;
 }
 
 const keptByDevices: readonly ScheduleType[] = ['GPS', 'VHF', 'DUVRIN_GPS'];
@@ -88,10 +90,13 @@ export class ScheduleServices {
   /** Safe to call from an effect. */
   initializeSchedules(schedules: readonly ScheduleDto[] | null | undefined, options: InitializeOptions = {}): void {
     const { markEdited = false, keepDefaultsEmpty = false, isRemote = false, isConnected = false } = options;
+    const { isWrittenByShell = isConnected } = options;
     untracked(() => {
       this.setSchedulesMandatory(isConnected ? keptByDevices : []);
-      this.CAMERA.isConnected.set(isConnected);
-      for (const service of this.all) service.isRemote.set(isRemote);
+      for (const service of this.all) {
+        service.isRemote.set(isRemote);
+        service.isWrittenByShell.set(isWrittenByShell);
+      }
       this.resetSchedules();
       if (!keepDefaultsEmpty) this.defaultSchedules.set(schedules ?? []);
 

@@ -90,7 +90,12 @@ export function setUpCommandDialog() {
     command: {
       getScheduleTemplates: () => [],
       getRemote: (ids) => ({ DROP_OFF_RELEASE: ids, DROP_OFF_RELEASE_LONG: ids }),
-      getRemoteSchedules: (ids) => ({ GPS: capable(ids), VIRTUAL_FENCE: capable(ids), VHF: ids }),
+      getRemoteSchedules: (ids) => ({
+        GPS: capable(ids),
+        VIRTUAL_FENCE: capable(ids),
+        EXTERNAL_SENSOR_RECEIVER: capable(ids),
+        VHF: ids,
+      }),
       getRemoteParameter: (ids) => [
         { parameterId: parameter.id, userAccess: 'WRITE_REMOTE', availableForDevices: capable(ids) },
       ],

@@ -1,6 +1,6 @@
 import type { ScheduleType } from '#common/records/enumerations/schedule';
 import type { CameraScheduleRuleDto, ScheduleDto, ScheduleRuleDto } from '#common/records/schedules/schedule';
-import { ScheduleHelp } from '../../help/schedule.help';
+import { ScheduleHelp } from '#common/schedule-help';
 import { SelectRowsQuery } from '../../queries/select-rows.query';
 import { Column, Table } from '../../schema/decorators';
 import { present, rowOf } from '../row-fields';

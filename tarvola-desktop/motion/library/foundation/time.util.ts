@@ -1,5 +1,11 @@
+import { BasicCalc } from '../calc/basic.calc';
+import { ArrayUtil } from './array.util';
 import { LogUtil } from './log.util';
 import type { TimeWindow } from './types';
+
+const STRETCHES = 20;
+/** Less than one lost sector adds to the mean interval of a whole read. */
+const CLOCK_JITTER = 0.001;
 
 type Timed = number | { time: number };
 
@@ -81,9 +87,14 @@ export class TimeUtil {
     return endTime - startTime;
   }
 
-  /** The mean interval. */
-  static delta(times: ArrayLike<Timed>): number {
-    return TimeUtil.duration(times) / (times.length - 1);
+  /** The mean interval. A gap in the recording does not count: it lies in the intervals of the sector before it. */
+  static delta(times: Float64Array): number {
+    const mean = TimeUtil.duration(times) / (times.length - 1);
+    const bounds = ArrayUtil.splitIndices(times.length, Math.min(times.length, STRETCHES + 1));
+    const usual = BasicCalc.median(
+      bounds.slice(1).map((end, i) => (times[end] - times[bounds[i]]) / (end - bounds[i])),
+    );
+    return mean > usual * (1 + CLOCK_JITTER) ? usual : mean;
   }
 
   static _duration(startDate: string, endDate: string): number {

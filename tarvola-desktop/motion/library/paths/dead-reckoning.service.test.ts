@@ -122,6 +122,16 @@ test.each(['accSession', 'magSession'] as const)(
   },
 );
 
+test('a lost flash block changes no path beside it', async () => {
+  const { binFilePath } = record.accSession;
+  const accSession = { ...record.accSession, binFilePath: `${binFilePath}.lost` };
+  // From minute 83 to minute 101.
+  writeFileSync(accSession.binFilePath, readFileSync(binFilePath).fill(0xff, 512 * 300, 512 * 364));
+  const datas = await DeadReckoningEndpoint.deadReckoningData(fixes, fixes, { ...calibration, accSession }, here);
+  const distances = (list: typeof raw) => [10, 12, 14].map((segment) => BasicCalc.sum(list[segment].distance));
+  expect(distances(datas)).toEqual(distances(raw).map((distance) => expect.closeTo(distance, 0)));
+});
+
 const [start, end] = [fixes[0].acquisitionTime, fixes[1].acquisitionTime];
 const upsideDown = { manual: { addPlaneAngle: { pitch: 180 } } };
 

@@ -155,8 +155,7 @@ export class TerminalCommandsComponent extends TerminalView<CommandRow> {
   private openModal(rows: readonly CommandRow[], readonly: boolean): void {
     if (rows.length === 0 || (!readonly && this.isTerminalBusy())) return;
     const terminal = this.deviceConnection();
-    const entries = rows.map(({ terminalItem }) => terminalItem);
-    const only = entries.length === 1 ? entries[0] : undefined;
+    const only = rows.length === 1 ? rows[0].terminalItem : undefined;
     void this.provider.openRemoteCommandModal({
       selectedDeviceIds: rows.map(({ collarId }) => collarId),
       schedules: only?.schedules,
@@ -166,7 +165,7 @@ export class TerminalCommandsComponent extends TerminalView<CommandRow> {
       isTerminal: true,
       remote: false,
       isEditTerminalCommand: someHaveCommand(rows),
-      onWriteTerminalCommand: (commands) => this.terminals.writeCommands(terminal, commands, entries),
+      onWriteTerminalCommand: (commands) => this.terminals.writeCommands(terminal, commands),
     });
   }
 

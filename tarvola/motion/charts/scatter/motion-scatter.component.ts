@@ -41,7 +41,7 @@ export class MotionScatterComponent {
   protected readonly zoomWindow = new ZoomWindow();
   protected readonly showOffsets = signal(true);
   protected readonly isEstimating = signal(false);
-  private readonly offsetResults = signal<ReadonlyMap<number, Sphere>>(new Map());
+  private readonly offsetResults = signal<ReadonlyMap<string, Sphere>>(new Map());
 
   /** While zoomed, only the samples of the window. */
   private readonly samples = computed(() =>
@@ -73,8 +73,7 @@ export class MotionScatterComponent {
     });
   }
 
-  protected pickColor(seriesName: string): void {
-    const id = Number(seriesName);
+  protected pickColor(id: string): void {
     const color = this.sessionService.getColor(id);
     if (!color) return;
     this.dialogService.open(ColorPickerWindowComponent, {

@@ -5,7 +5,7 @@ import type { MotionGraphService, Sphere } from '../motion-graph.service';
 export type ScatterPoint = [x: number, y: number, z: number, time: number];
 
 export interface Cloud {
-  id: number;
+  id: string;
   color?: string;
   points: ScatterPoint[];
   sphere?: Sphere;
@@ -38,7 +38,7 @@ export function scatterOptions(clouds: readonly Cloud[], graph: MotionGraphServi
     series: [
       ...clouds.map(({ id, color, points }) => ({
         type: 'scatter3D',
-        name: String(id),
+        name: id,
         data: points,
         symbolSize: 4,
         animation: false,

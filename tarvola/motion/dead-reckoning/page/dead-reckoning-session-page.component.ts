@@ -57,6 +57,9 @@ export class DeadReckoningSessionPageComponent {
   /** Changes when the sidebar has to start afresh: for another session, and when its data is chosen or cleared. */
   private readonly subject = computed(() => `${sessionKey(this.selectedSession())} ${this.hasCalibrations()}`);
 
+  /** Changes when the selection has other fixes, also because a synchronisation or a device has brought more. */
+  private readonly fixesKey = computed(() => `${this.subject()} ${this.selectedSession()?.numberOfPositions}`);
+
   protected readonly tab = linkedSignal<string, Tab>({
     source: this.subject,
     computation: () => (this.hasCalibrations() ? 'Calibration' : 'Animal'),
@@ -118,7 +121,7 @@ export class DeadReckoningSessionPageComponent {
     });
     effect(() => this.autoSelectWorkingSession());
     effect(() => {
-      this.subject();
+      this.fixesKey();
       untracked(() => {
         this.sessionService.activeZoomRange.set(undefined);
         this.sessionService.loadPositions(this.selectedSession());

@@ -4,7 +4,7 @@ import { click, control, eventually, render, texts, type } from '#web/shared/tes
 import { frameProviders } from '#web/shell/testing/frame-providers';
 import { tableProviders } from '#web/table/testing/table-screen';
 import { fakeDesktopBridge } from '#web/testing/fake-bridges';
-import { calibration, drSession } from '../../testing/motion-records';
+import { at, calibration, drSession } from '../../testing/motion-records';
 import { DeadReckoningTableComponent } from './dead-reckoning-table.component';
 
 test('the export holds the visible columns and the picked days', async () => {
@@ -41,4 +41,28 @@ test('the export holds the visible columns and the picked days', async () => {
       ],
     ]),
   );
+});
+
+test('a picked day opens the page of its first fix on the path', async () => {
+  TestBed.configureTestingModule({ providers: [frameProviders(), tableProviders] });
+  const calibrations = [0, 24].map((hour) =>
+    calibration({ id: hour + 1, dataCount: 2, fixTimes: [0, 12, 24].map((later) => at(60 * (hour + later))) }),
+  );
+  const shell = fakeDesktopBridge({
+    deadReckoning: {
+      getDataCount: () => 4,
+      getData: () => [],
+      getCalibrationById: (id) => calibrations.find((stored) => stored.id === id),
+    },
+  });
+  await render(DeadReckoningTableComponent, { session: drSession({ calibrations }) });
+  await eventually(() => expect(control('Jump to date')).toHaveProperty('disabled', false));
+  for (const [day, page] of [
+    ['2024-05-04', 2],
+    ['2024-05-03', 0],
+    ['2024-05-05', 3],
+  ] as const) {
+    await type('.mat-datepicker-input', day);
+    await eventually(() => expect(shell.callsTo('deadReckoning', 'getData').at(-1)?.[1]).toBe(page));
+  }
 });

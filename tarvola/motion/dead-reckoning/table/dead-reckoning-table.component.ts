@@ -12,10 +12,12 @@ import {
 } from '@angular/core';
 import { MatDatepicker, MatDatepickerModule } from '@angular/material/datepicker';
 import type { DateTime } from 'luxon';
-import { finalize, noop } from 'rxjs';
+import { finalize, forkJoin, map, noop } from 'rxjs';
 import { clamp } from '#common/clamp';
+import type { DrCalibrationDto } from '#common/records/motion/calibration';
 import type { DrPathDto, DrSessionDto } from '#common/records/motion/dead-reckoning';
 import { RoadService } from '#web/core/bridge/road.service';
+import { LoadedValue } from '#web/core/requests/loaded-value';
 import { runNow } from '#web/core/requests/run-now';
 import { DialogService } from '#web/shared/dialog/dialog.service';
 import { CalendarHeaderDirective } from '#web/shared/inputs/calendar-header/calendar-header.directive';
@@ -31,6 +33,18 @@ import { windowOfFixes } from '../fixes';
 import { DeadReckoningExportDialogComponent } from './dead-reckoning-export-dialog.component';
 import { pathColumns, type PathRow, pathRows, rowTint } from './path-rows';
 import { resultsTableId, TableSettings } from './table-settings';
+
+/**
+ * The day of each fix that the stored path runs through. Others may have come since. Calibrations share their border fix,
+ * and one may have only a part of its path.
+ */
+function daysOfPath(calibrations: readonly (DrCalibrationDto | undefined)[]): string[] {
+  return calibrations.flatMap((calibration, index) => {
+    const { fixTimes = [], dataCount = 0 } = calibration ?? {};
+    const isLast = index === calibrations.length - 1;
+    return fixTimes.slice(0, isLast ? dataCount + 1 : dataCount).map(utcDay);
+  });
+}
 
 /** The corrected path as points. A page is a run of consecutive fixes, which the shell computes on request. */
 @Component({
@@ -68,12 +82,16 @@ export class DeadReckoningTableComponent {
     windowOfFixes(this.paths().flatMap(({ startPosition, endPosition }) => [startPosition, endPosition])),
   );
 
-  private readonly fixes = this.sessionService.selectedPositions;
-  private readonly daysWithFixes = computed(() => new Set(this.fixes().map((fix) => utcDay(fix.acquisitionTime))));
-  protected readonly hasFixes = (date: DateTime | null) => this.daysWithFixes().has(date?.toISODate() ?? '');
+  private readonly fixDays = new LoadedValue({
+    params: this.session,
+    load: ({ calibrations }) =>
+      forkJoin(calibrations.map(({ id }) => this.control.getCalibrationById(id))).pipe(map(daysOfPath)),
+    empty: [],
+  }).value;
+  protected readonly hasFixes = (date: DateTime | null) => this.fixDays().includes(date?.toISODate() ?? '');
   protected readonly pickableDays = computed(() => {
-    const window = windowOfFixes(this.fixes());
-    return window && { first: pickerDay(window.start), last: pickerDay(window.end) };
+    const days = this.fixDays();
+    return days.length > 0 ? { first: pickerDay(days[0]), last: pickerDay(days[days.length - 1]) } : undefined;
   });
 
   protected readonly config: DatatableConfig<PathRow> = {
@@ -102,7 +120,7 @@ export class DeadReckoningTableComponent {
       {
         icon: 'calendar_month',
         hoverText: 'Jump to date',
-        isDisabled: () => this.fixes().length === 0,
+        isDisabled: () => !this.pickableDays(),
         onClick: () => this.picker().open(),
       },
       {
@@ -130,7 +148,7 @@ export class DeadReckoningTableComponent {
   protected onJumpToDate(date: DateTime | null): void {
     const day = date?.toISODate();
     if (!day) return;
-    const index = firstIndex(this.fixes(), ({ acquisitionTime }) => utcDay(acquisitionTime) >= day);
+    const index = firstIndex(this.fixDays(), (fixDay) => fixDay >= day);
     this.pageIndex.set(clamp(Math.floor(index / this.segmentsPerPage()), 0, Math.max(0, this.pageCount() - 1)));
   }
 

@@ -52,7 +52,7 @@ type Check = [passes: (rule: DraftCameraRule) => boolean, message: (position: nu
 
 const rangeText = ([least, most]: Bounds) => `${least} to ${most}`;
 
-/** A command or a template may ask for more than the camera on a cable accepts. */
+/** A command to the cloud or a template may ask for more than the shell writes. */
 const lengths = {
   commanded: { video: COMMANDED_VIDEO_SECONDS, interval: [15, 255] },
   written: { video: VIDEO_SECONDS, interval: [15, MAX_PHOTO_INTERVAL_SECONDS] },
@@ -102,10 +102,10 @@ function abilityChecks(abilities: CameraAbilities): Check[] {
 /** Rules that are still being set up are not judged. */
 export function cameraScheduleErrors(
   rules: readonly DraftCameraRule[],
-  isConnected: boolean,
+  isWrittenByShell: boolean,
   abilities?: CameraAbilities,
 ): string[] {
-  const checks = checksWithin(isConnected ? lengths.written : lengths.commanded);
+  const checks = checksWithin(isWrittenByShell ? lengths.written : lengths.commanded);
   const allChecks = abilities ? [...checks, ...abilityChecks(abilities)] : checks;
   return rules.flatMap((rule, index) =>
     isPreviewableRule(rule) && rule.cameraScheduleRuleType

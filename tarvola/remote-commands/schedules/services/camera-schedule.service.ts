@@ -10,8 +10,6 @@ import { EditedSchedule } from './edited-schedule';
 export class CameraScheduleService extends EditedSchedule<CameraScheduleRuleDto> {
   readonly scheduleType = 'CAMERA';
   protected readonly hasEmptySchedule = true;
-  /** The rules go to the camera itself, whose own limits then hold. */
-  readonly isConnected = signal(false);
   /** Set by the host. Without them any format and trigger passes. */
   readonly abilities = signal<CameraAbilities | undefined>(undefined);
   /** While it is set, a rule is complete without a capture format. */
@@ -39,7 +37,7 @@ export class CameraScheduleService extends EditedSchedule<CameraScheduleRuleDto>
   }
 
   protected findErrors(): string[] {
-    return cameraScheduleErrors(this.ruleList(), this.isConnected(), this.abilities());
+    return cameraScheduleErrors(this.ruleList(), this.isWrittenByShell(), this.abilities());
   }
 
   protected newRule(): DraftCameraRule {

@@ -2,6 +2,7 @@ import { computed, signal, untracked } from '@angular/core';
 import { Subject } from 'rxjs';
 import type { ScheduleType } from '#common/records/enumerations/schedule';
 import type { ScheduleDto } from '#common/records/schedules/schedule';
+import { findScheduleFault } from '#common/schedule-fault';
 import { sortedJson } from '#web/shared/schedules/schedule-helper';
 import { hasFields, ruleEntries, type RuleMap, toRuleMap } from '../../model/rule-map';
 import { storedScheduleType } from '../../model/schedule-types';
@@ -47,8 +48,14 @@ export abstract class EditedSchedule<Rule> {
   readonly isScheduleExpanded = signal(false);
   /** Edited for a remote command, not for a connected device. */
   readonly isRemote = signal(false);
+  /** It goes to a collar or a terminal at hand, not through the cloud, and the shell checks it first. */
+  readonly isWrittenByShell = signal(false);
 
-  readonly errors = computed(() => this.findErrors());
+  readonly errors = computed(() => {
+    const errors = this.findErrors();
+    const fault = errors.length === 0 && this.isWrittenByShell() && this.findWriteFault();
+    return fault ? [fault] : errors;
+  });
   readonly isValid = computed(() => this.errors().length === 0);
 
   readonly isEmptyScheduleSignal = computed(() => this.isEmptySchedule);
@@ -228,6 +235,12 @@ export abstract class EditedSchedule<Rule> {
 
   private setRuleExpanded(index: number, isExpanded: boolean): void {
     this.isRuleExpanded.update((flags) => ({ ...flags, [index]: isExpanded }));
+  }
+
+  /** What is untouched stays on the device, and a schedule without rules is only removed there. */
+  private findWriteFault(): string | undefined {
+    const isWritten = this.isEdited() && this.ruleList().length > 0 && this.areAllRulesFilled();
+    return isWritten ? findScheduleFault(this.toDeviceSchedule()) : undefined;
   }
 
   private differsFromDefault(): boolean {

@@ -1,4 +1,4 @@
-import { ScheduleType } from '#common/records/enumerations/schedule';
+import { ScheduleType } from './records/enumerations/schedule';
 
 /** The schedule types by what they support, and the id of a stored schedule. */
 export class ScheduleHelp {
