@@ -67,7 +67,9 @@ describeOnBoth('a synchronisation', (home) => {
   test('takes in a record that lacks a member', async () => {
     const bare = cloudPosition(41001, 0, { originCode: undefined, isValid: undefined });
     cloud.control.addEvents({ type: 'Position', events: [bare, cloudPosition(41001, 1)] });
+    cloud.control.addFault({ path: 'user/traps/groups', status: 200, body: '[{"id":7,"name":"No role"}]' });
     await run();
+    expect(await SelectQuery.share.ownIds('trapGroup')).toEqual([7]);
     const rows = await SelectQuery.byKey(PositionEntity, ['idDevice', 41001]);
     const stored = rows.filter(({ acquisitionTime = 0 }) => acquisitionTime < Date.UTC(2024, 0, 1, 2));
     expect(new Map(stored.map(({ originCode, isValid }) => [originCode, isValid]))).toEqual(

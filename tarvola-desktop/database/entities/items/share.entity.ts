@@ -22,7 +22,7 @@ export class ShareEntity {
   @Column('text') userEmail!: string;
   /** The item id. */
   @Column('text') id!: string;
-  @Column('text') role!: RoleEnum;
+  @Column('text', { default: RoleEnum.READER }) role!: RoleEnum;
   @Column('text') label?: string;
   @Column('text') colorRgbCode?: string;
   @BelongsTo(() => ItemEntity, 'id') item!: ItemEntity;
