@@ -17,6 +17,7 @@ import { Lib } from '#desktop/support/lib';
 import { COLLEAGUE_EMAIL, DEMO_EMAIL, DEMO_PASSWORD } from '#stand-ins/demo/accounts';
 import { writeMotionFile } from '#stand-ins/motion/motion-image';
 import { AppService } from '../../app/app.service';
+import { AuthService } from '../../auth/auth.service';
 import { DataService } from '../../data/data.service';
 import { WindowService } from '../../windows/window.service';
 import { call, useHandlers } from '../testing/use-handlers';
@@ -112,6 +113,8 @@ test('any arguments on any channel give a result or a clear error, and damage no
   Object.assign(AppService, { config: home.config, appConfig: home.config.app });
   DataService.set(home.config.app, home.config.db);
   home.provider.choices = { dir: join(home.folder, 'exports'), savePath: join(home.folder, 'export') };
+  // A generated login must be judged by its own name and password.
+  vi.spyOn(home.provider, 'getLoginDto').mockImplementation(() => AuthService.loginDto ?? home.provider.loginDto);
   await storeMotion();
   const samples = await samplesOfTheProject();
 
@@ -155,6 +158,7 @@ test('any arguments on any channel give a result or a clear error, and damage no
     cloud.control.reset('small');
     await LibService.close();
     await openTestDatabase(home);
+    AuthService.unset();
     await signIn(DEMO_EMAIL);
     await run();
     await storeMotion();
