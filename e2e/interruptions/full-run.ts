@@ -55,11 +55,12 @@ function drawCut(scenario: ScenarioName, { requests }: Outcome, random: Random):
 }
 
 const killed: ScenarioName[] = ['first synchronisation', 'queue replay', 'migration', 'device download'];
-const cutOff = killed.filter((name) => scenarios[name].requests.length > 0);
+/** Migrations need neither the cloud nor the browser, whose end only comes after them. */
+const online = killed.filter((name) => scenarios[name].requests.length > 0);
 const plan = [
   { kind: 'kill', count: Number(values.kills), names: killed, draw: drawKill, seeds: 0 },
-  { kind: 'browser', count: Number(values.browsers), names: killed, draw: drawBrowserKill, seeds: 75_000 },
-  { kind: 'cut', count: Number(values.cuts), names: cutOff, draw: drawCut, seeds: 50_000 },
+  { kind: 'browser', count: Number(values.browsers), names: online, draw: drawBrowserKill, seeds: 75_000 },
+  { kind: 'cut', count: Number(values.cuts), names: online, draw: drawCut, seeds: 50_000 },
 ].flatMap(({ count, names, ...way }) =>
   Array.from({ length: count }, (_, index) => ({ ...way, number: index + 1, scenario: names[index % names.length] })),
 );
