@@ -7,6 +7,7 @@ import { PositionEntity } from '#desktop/database/entities/events/position.entit
 import { AnimalEntity } from '#desktop/database/entities/items/animal.entity';
 import { DeploymentEntity } from '#desktop/database/entities/items/deployment.entity';
 import { ItemEntity } from '#desktop/database/entities/items/item.entity';
+import { ShareEntity } from '#desktop/database/entities/items/share.entity';
 import { ParameterDataEntity } from '#desktop/database/entities/parameters/parameter-data.entity';
 import { ScheduleEntity } from '#desktop/database/entities/schedules/schedule.entity';
 import { VirtualFenceRuleEntity } from '#desktop/database/entities/schedules/virtual-fence-rule.entity';
@@ -139,6 +140,9 @@ describeOnBoth('a synchronisation', (home) => {
     const [id] = cloud.control.seedCollars({ count: 1, positionsEach: 3 });
     const { schedules, virtualFenceConstructionRules } = cloud.store.item('collar', 41001)?.record ?? {};
     cloud.control.putItem({ kind: 'collar', record: { id, schedules, virtualFenceConstructionRules } });
+    const [colleagues] = cloud.control.seedCollars({ count: 1 });
+    const shares = [COLLEAGUE_EMAIL, 'carla@example.org'].map((email) => ({ email, role: 'OWNER' as const }));
+    cloud.control.putItem({ kind: 'collar', record: { id: colleagues }, shares });
     await signIn(COLLEAGUE_EMAIL);
     await run();
     const ownCollars = async () => new Set((await SelectQuery.item.owns(CollarEntity)).map((collar) => collar.id));
@@ -161,5 +165,6 @@ describeOnBoth('a synchronisation', (home) => {
     await signIn(COLLEAGUE_EMAIL);
     expect(colleaguesCollars.size).toBeGreaterThan(1);
     expect(await ownCollars()).toEqual(colleaguesCollars);
+    expect(await SelectQuery.count.byKey(ShareEntity, ['id', `collar_${colleagues}`])).toBe(2);
   });
 });

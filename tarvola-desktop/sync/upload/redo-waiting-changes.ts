@@ -66,6 +66,6 @@ export async function redoWaitingChanges(): Promise<void> {
 
 /** The login's share of it: the runs of other users replace what they have in common with this one. */
 export async function redoAfterOtherUsers(): Promise<void> {
-  const accounts = (await SelectQuery.lazyByKey(UserEntity)).filter(({ id }) => id);
+  const accounts = (await SelectQuery.lazyByKey(UserEntity)).filter(({ passwordHash }) => passwordHash);
   if (accounts.length > 1) await redoWaitingChanges();
 }

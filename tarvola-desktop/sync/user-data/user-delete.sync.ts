@@ -90,11 +90,15 @@ export class UserDeleteSync {
     }
   }
 
-  /** A user without an id has never signed in here, and is known only from share lists. */
+  /** Of those who have never signed in here, the download brings only the shares of the user's own items back. */
   static async nullUser(): Promise<void> {
-    const users = await SelectQuery.byNullKey(UserEntity, 'id');
-    await DeleteQuery.byKey(ShareEntity, ['userEmail', users.map(({ userEmail }) => userEmail)]);
-    await DeleteQuery.byNullKey(UserEntity, 'id');
+    const strangers = await SelectQuery.byNullKey(UserEntity, 'passwordHash');
+    const own = await SelectQuery.lazyByKey(ShareEntity, ownPair());
+    await DeleteQuery.byKey(
+      ShareEntity,
+      ['userEmail', strangers.map(({ userEmail }) => userEmail)],
+      ['id', own.map(({ id }) => id)],
+    );
   }
 
   /** What was made offline and is replaced by the cloud's goes for everybody. What is still to be made there stays. */
