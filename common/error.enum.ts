@@ -80,6 +80,8 @@ export const ErrorEnum = {
   ALREADY_IN_USE: 'already in use',
   BOOTLOADER_MISSING: 'bootloader is missing',
   DEVICE_LOST: 'lost connection to the device',
+  MAYBE_SENT:
+    'Tarvola Web has not answered, but may have taken the command. Synchronize, and look at the Commands page before you send it again.',
   MAYBE_CHANGED: 'the device may have taken the change',
   RELOAD_FAILED: 'reload failed',
   DRIVER_NOT_AVAILABLE: 'driver is not available',

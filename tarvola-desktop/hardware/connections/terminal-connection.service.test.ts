@@ -7,7 +7,7 @@ import { hourlyFixes, userValue } from '../testing/use-pipeline';
 import { TerminalConnectionService as service } from './terminal-connection.service';
 import { useConnections } from './testing/use-connections';
 
-const { control, plug, sent } = await useConnections();
+const { control, find, plug, sent } = await useConnections();
 const command = [userValue(2, 4, '3')];
 
 test("an owner adds a collar, downloads a collar's data, and leaves it a command and a schedule", async () => {
@@ -24,6 +24,14 @@ test("an owner adds a collar, downloads a collar's data, and leaves it a command
   expect(await service.getSchedule(terminal, 41001, 'GPS')).toMatchObject({ rules: [{ periodLength: 1440 }] });
   await service.setSchedule(terminal, 41001, { scheduleType: 'GPS', rules: [] });
   expect(await service.getSchedule(terminal, 41001, 'GPS')).toBeUndefined();
+});
+
+test('a command whose answer is lost is listed all the same', async () => {
+  const terminal = await plug('terminal');
+  control.addFault({ device: 'terminal', command: 'writeStoredCommand', kind: 'shortAnswer' });
+  await expect(service.setRemoteParameterCommand(terminal, 41003, command)).rejects.toBeDefined();
+  const entries = find('terminal')?.terminal ?? [];
+  expect(entries.find(({ deviceId }) => deviceId === 41003)).toMatchObject({ writeParameterCommand: command });
 });
 
 test('clearing one kind of data leaves the others, and removing a collar leaves the other collars', async () => {

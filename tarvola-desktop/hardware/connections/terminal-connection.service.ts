@@ -1,5 +1,5 @@
 import type { ParameterDataEntry } from '#common/records/catalogue/parameter';
-import type { DeviceReference } from '#common/records/devices/connection';
+import type { DeviceConnection, DeviceReference } from '#common/records/devices/connection';
 import type { DeviceDataType } from '#common/records/enumerations/connection';
 import type { ScheduleType } from '#common/records/enumerations/schedule';
 import type { ScheduleDto } from '#common/records/schedules/schedule';
@@ -8,6 +8,7 @@ import { Lib } from '#desktop/support/lib';
 import { QueryHardware } from '../query.hardware';
 import { ServiceHardware } from '../service.hardware';
 import { blocker, blockerAction, blockerCall, type Session } from './blocker';
+import { UsbConnection } from './managers/usb.connection';
 import type { DownloadProgressHandler } from '../driver-call';
 import { isEmptySchedule } from './requests/device-checks';
 import { referenceTo } from './requests/download';
@@ -18,6 +19,11 @@ import {
   checkParameterCommand,
   checkTerminal,
 } from './requests/terminal-checks';
+
+/** A change that fails may have been taken all the same. The terminal then says what it holds. */
+function change<Result>(terminal: DeviceConnection, work: Promise<Result>): Promise<Result> {
+  return work.catch(UsbConnection.catchChange(terminal));
+}
 
 /**
  * The collars and drop-offs that a handheld terminal or release transmitter stores. Every check comes before the
@@ -34,14 +40,14 @@ export class TerminalConnectionService {
   static addCollar(terminal: DeviceReference, collarId: number) {
     return blocker(terminal, async ({ connection }) => {
       await checkDeviceRole(connection, collarId, 'DATA_MANAGER', 'DEVICE_MANAGER');
-      return ServiceHardware.terminal.addCollar(connection, collarId);
+      return change(connection, ServiceHardware.terminal.addCollar(connection, collarId));
     });
   }
 
   static removeCollar(terminal: DeviceReference, collarId: number) {
     return blockerAction(terminal, async ({ connection }) => {
       await checkDeviceRole(connection, collarId, 'DATA_MANAGER');
-      return ServiceHardware.terminal.removeCollar(connection, collarId);
+      return change(connection, ServiceHardware.terminal.removeCollar(connection, collarId));
     });
   }
 
@@ -55,28 +61,28 @@ export class TerminalConnectionService {
   static addDropOff(terminal: DeviceReference, dropOffId: number) {
     return blocker(terminal, async ({ connection }) => {
       await checkDropOffRole(connection, dropOffId, 'DEVICE_MANAGER');
-      return ServiceHardware.terminal.addDropOff(connection, dropOffId);
+      return change(connection, ServiceHardware.terminal.addDropOff(connection, dropOffId));
     });
   }
 
   static removeDropOff(terminal: DeviceReference, dropOffId: number) {
     return blockerAction(terminal, async ({ connection }) => {
       await checkDropOffRole(connection, dropOffId, 'DATA_MANAGER');
-      return ServiceHardware.terminal.removeDropOff(connection, dropOffId);
+      return change(connection, ServiceHardware.terminal.removeDropOff(connection, dropOffId));
     });
   }
 
   static clearDataAll(terminal: DeviceReference, collarId: number) {
     return blocker(terminal, async ({ connection }) => {
       await checkCollarRole(connection, collarId, 'DATA_MANAGER');
-      return ServiceHardware.terminal.clearAllData(connection, collarId);
+      return change(connection, ServiceHardware.terminal.clearAllData(connection, collarId));
     });
   }
 
   static clearDataType(terminal: DeviceReference, collarId: number, dataType: DeviceDataType) {
     return blocker(terminal, async ({ connection }) => {
       await checkCollarRole(connection, collarId, 'DATA_MANAGER');
-      return ServiceHardware.terminal.clearData(connection, collarId, dataType);
+      return change(connection, ServiceHardware.terminal.clearData(connection, collarId, dataType));
     });
   }
 
@@ -101,7 +107,7 @@ export class TerminalConnectionService {
   static eraseTelemetry(terminal: DeviceReference, collarId: number) {
     return blockerAction(terminal, async ({ connection }) => {
       await checkCollarRole(connection, collarId, 'DEVICE_MANAGER');
-      return ServiceHardware.terminal.clearTelemetry(connection, collarId);
+      return change(connection, ServiceHardware.terminal.clearTelemetry(connection, collarId));
     });
   }
 
@@ -116,7 +122,7 @@ export class TerminalConnectionService {
     return blocker(terminal, async ({ connection }) => {
       await checkCollarRole(connection, collarId, 'DEVICE_MANAGER');
       await checkParameterCommand(collarId, values);
-      return ServiceHardware.terminal.setRemoteParameterCommand(connection, collarId, values);
+      return change(connection, ServiceHardware.terminal.setRemoteParameterCommand(connection, collarId, values));
     });
   }
 
@@ -124,21 +130,21 @@ export class TerminalConnectionService {
     return blocker(terminal, async ({ connection }) => {
       await checkCollarRole(connection, collarId, 'DEVICE_MANAGER');
       await checkParameterCommand(collarId, values);
-      return ServiceHardware.terminal.appendRemoteParameterCommand(connection, collarId, values);
+      return change(connection, ServiceHardware.terminal.appendRemoteParameterCommand(connection, collarId, values));
     });
   }
 
   static clearRemoteParameterCommand(terminal: DeviceReference, collarId: number) {
     return blockerAction(terminal, async ({ connection }) => {
       await checkCollarRole(connection, collarId, 'DEVICE_MANAGER');
-      return ServiceHardware.terminal.clearRemoteParameterCommand(connection, collarId);
+      return change(connection, ServiceHardware.terminal.clearRemoteParameterCommand(connection, collarId));
     });
   }
 
   static clearAllSchedules(terminal: DeviceReference, collarId: number) {
     return blockerAction(terminal, async ({ connection }) => {
       await checkCollarRole(connection, collarId, 'DEVICE_MANAGER');
-      return ServiceHardware.terminal.clearAllSchedules(connection, collarId);
+      return change(connection, ServiceHardware.terminal.clearAllSchedules(connection, collarId));
     });
   }
 
@@ -146,7 +152,7 @@ export class TerminalConnectionService {
     return blockerAction(terminal, async ({ connection }) => {
       await checkCollarRole(connection, collarId, 'DEVICE_MANAGER');
       Check.schedule.known(scheduleType);
-      return ServiceHardware.terminal.clearSchedule(connection, collarId, scheduleType);
+      return change(connection, ServiceHardware.terminal.clearSchedule(connection, collarId, scheduleType));
     });
   }
 
@@ -162,7 +168,7 @@ export class TerminalConnectionService {
     return blocker(terminal, async ({ connection }) => {
       await checkCollarRole(connection, collarId, 'DEVICE_MANAGER');
       if (isEmptySchedule(schedule)) {
-        await ServiceHardware.terminal.clearSchedule(connection, collarId, schedule.scheduleType);
+        await change(connection, ServiceHardware.terminal.clearSchedule(connection, collarId, schedule.scheduleType));
         return undefined;
       }
       const context = await QueryHardware.getConnectionContext(collarId);
@@ -170,7 +176,7 @@ export class TerminalConnectionService {
       const entry = connection.terminal?.find(({ type, deviceId }) => type === 'collar' && deviceId === collarId);
       const cameraId = await QueryHardware.findCameraId(entry?.writeParameterCommand ?? []);
       await Check.schedule.write(schedule, { cameraId, ...context });
-      return ServiceHardware.terminal.setSchedule(connection, collarId, schedule);
+      return change(connection, ServiceHardware.terminal.setSchedule(connection, collarId, schedule));
     });
   }
 }

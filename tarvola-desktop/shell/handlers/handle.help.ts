@@ -88,12 +88,17 @@ export class HandleHelp {
     return typeof Reflect.get(target, channel) === 'function';
   }
 
-  /** Runs a cloud call that has no offline form. An answer counts, even if another request went offline meanwhile. */
-  static async onlineOnly<Result>(apiCall: () => Promise<Result>): Promise<Result> {
-    const answer = Lib.offline
-      ? undefined
-      : await Promise.try(apiCall).then((result) => ({ result }), CatchUtil.offline());
-    if (!answer) throw ErrorEnum.NEED_TO_BE_ONLINE;
+  /**
+   * Runs a cloud call that has no offline form, and fails with `lost` when no answer comes. An answer counts, even if
+   * another request went offline meanwhile.
+   */
+  static async onlineOnly<Result>(
+    apiCall: () => Promise<Result>,
+    lost: string = ErrorEnum.NEED_TO_BE_ONLINE,
+  ): Promise<Result> {
+    if (Lib.offline) throw ErrorEnum.NEED_TO_BE_ONLINE;
+    const answer = await Promise.try(apiCall).then((result) => ({ result }), CatchUtil.offline());
+    if (!answer) throw lost;
     return answer.result;
   }
 

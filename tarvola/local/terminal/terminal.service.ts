@@ -60,17 +60,20 @@ export class TerminalService {
     return this.run(dropOffIds.map((id) => (channels) => channels.removeDropOff(terminal, id)));
   }
 
-  /** Each command replaces all that the terminal holds for its collar, also what an earlier write has left half done. */
+  /**
+   * Each command replaces all that the terminal holds for its collar, also what an earlier write has left half done. That
+   * goes first, so that a write which breaks off leaves a part of this command and nothing of the other.
+   */
   writeCommands(terminal: DeviceConnection, commands: readonly CustomerNewRemoteCommandDto[]): TerminalRun {
     const steps: Step[] = [];
     for (const { idDevice: id, parameterDataList, schedules = [] } of commands) {
       steps.push(
-        (channels) =>
-          parameterDataList?.length
-            ? channels.setRemoteParameterCommand(terminal, id, parameterDataList)
-            : channels.clearRemoteParameterCommand(terminal, id),
+        (channels) => channels.clearRemoteParameterCommand(terminal, id),
         (channels) => channels.clearAllSchedules(terminal, id),
       );
+      if (parameterDataList?.length) {
+        steps.push((channels) => channels.setRemoteParameterCommand(terminal, id, parameterDataList));
+      }
       for (const schedule of schedules) steps.push((channels) => channels.setSchedule(terminal, id, schedule));
     }
     return this.run(steps, 'The command was successfully written to the terminal.');

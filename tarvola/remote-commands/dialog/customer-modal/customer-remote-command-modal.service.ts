@@ -40,6 +40,8 @@ export class CustomerRemoteCommandModalService extends RemoteCommandModalViewMod
   private readonly releases = signal<CustomerCommandDto[]>([]);
   private sending?: Promise<boolean>;
   private isAsking = false;
+  /** Of what was sent last, some may have arrived all the same. */
+  private hasFailed = false;
 
   readonly userAccess = ['WRITE_REMOTE', 'WRITE_LOCAL'] as const;
   readonly mapPreferences = this.userService.userPreferences;
@@ -144,8 +146,11 @@ export class CustomerRemoteCommandModalService extends RemoteCommandModalViewMod
       this.dialogService.open(ConfirmationDialogComponent, {
         data: {
           title: 'Unsent Command',
-          message:
-            'This command has not been sent. If you close it, your changes will be lost. Do you want to continue?',
+          message: `${
+            this.hasFailed
+              ? 'This command was not sent completely, and a part of it may take effect.'
+              : 'This command has not been sent.'
+          } If you close it, your changes will be lost. Do you want to continue?`,
         },
         afterConfirm: () => void this.close(),
       }),
@@ -194,6 +199,7 @@ export class CustomerRemoteCommandModalService extends RemoteCommandModalViewMod
     const isDone = write
       ? await firstValueFrom(allSettled([defer(() => write(commands)).pipe(first())]))
       : await this.sending;
+    this.hasFailed = !isDone;
     if (isDone) this.showAsSent(commands[commands.length - 1]);
     this.isLoading.set(false);
   }
