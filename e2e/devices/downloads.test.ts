@@ -53,7 +53,7 @@ test('a collar gives its records, its recordings and its live motion', async ({
 
   await test.step('a motion download is cancelled, and resumes by itself after a break', async () => {
     await openTab(page, 'Data');
-    await devices.steer('setDelay', { device: 'collar', milliseconds: 700 });
+    await devices.steer('setDelay', { device: 'collar', milliseconds: 3000 });
     await downloadButton(page, 'Motion Data').click();
     await closeDownloadHistory(page);
     await press(page, 'Cancel Download');

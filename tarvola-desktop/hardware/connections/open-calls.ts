@@ -27,8 +27,9 @@ export class OpenCalls {
     );
   }
 
+  /** A device can have a call over each link. The one that began last is the one that its page still shows. */
   static cancel(device: DeviceReference, noThrow = false): void {
-    const call = OpenCalls.calls.find(({ _connection }) => isSameReference(_connection, device));
+    const call = OpenCalls.calls.findLast(({ _connection }) => isSameReference(_connection, device));
     if (call) OpenCalls.end(call);
     else if (!noThrow) throw ErrorEnum.NOT_FOUND;
   }

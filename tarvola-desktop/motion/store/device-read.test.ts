@@ -50,8 +50,12 @@ test('reads fetch only what is new and extend the session, whatever scans run me
   expect(await read([{ sectors: 250 }])).toBe(0);
   expect(await read([{ sectors: 400 }], MotionDao.scanFiles)).toBe(3);
   expect(await read([{ sectors: 400 }])).toBe(0);
+  // One or two sectors are not yet enough to be found.
+  await read([{ sectors: 448 }]);
+  await read([{ sectors: 450 }]);
+  await read([{ sectors: 600 }]);
 
-  expect(await MotionDao.getSessions()).toMatchObject([{ id: session.id, endSector: 399 }]);
+  expect(await MotionDao.getSessions()).toMatchObject([{ id: session.id, endSector: 599 }]);
   expect(await DrQueryService.getAllCalibrations()).toHaveLength(1);
   expect(MotionFileUtil.getFileNamesInDir()).toHaveLength(1);
 });

@@ -73,6 +73,21 @@ describe('the login', () => {
     expect(WindowService.login).toHaveBeenCalledTimes(2);
   });
 
+  test('lets a user with data here in by a new password that the cloud takes, though nothing else arrives', async () => {
+    await AuthService.login(credentials);
+    home.provider.loginDto = { ...credentials, password: 'new' };
+    cloud.control.setPassword({ email: DEMO_EMAIL, password: 'new' });
+    cloud.control.addFault({ path: 'user/deployments', status: 500 });
+    await AuthService.login({ ...credentials, password: 'new' });
+    expect([Lib.offline, Lib.userEmail]).toEqual([true, DEMO_EMAIL]);
+  });
+
+  test('an answer that is no token opens nothing', async () => {
+    await AuthService.login(credentials);
+    cloud.control.addFault({ path: 'auth/login', status: 200, body: 'null', times: 1 });
+    await expect(AuthService.login({ ...credentials, password: 'wrong' })).rejects.toBe('wrong password');
+  });
+
   test('says what failed when the cloud knows the user, but the first synchronisation fails', async () => {
     cloud.control.addFault({ path: 'user/deployments', status: 500, message: 'Out of order' });
     const failed = 'Your data could not be fetched from Tarvola Web. Cause: Out of order';

@@ -2,6 +2,8 @@ import { isDeepStrictEqual } from 'node:util';
 import { ErrorEnum } from '#common/error.enum';
 import type { LoginDto, RegistrationDto, TokenDto } from '#common/records/account/auth';
 import { CryptService } from '#desktop/database/crypt.service';
+import { UserEntity } from '#desktop/database/entities/account/user.entity';
+import { UpdateQuery } from '#desktop/database/queries/update.query';
 import { ConnectionService } from '#desktop/hardware/connections/connection.service';
 import { MotionDao } from '#desktop/motion/store/motion.dao';
 import { CatchUtil } from '#desktop/support/catch.util';
@@ -111,7 +113,7 @@ export class AuthService {
   @LogUtil.on
   private static async tryOnlineLogin(loginDto: LoginDto, loginEnd: AbortSignal): Promise<boolean> {
     const token = await AuthApi.login().catch(CatchUtil.login());
-    return token !== undefined && AuthService.complete(loginDto, loginEnd, token);
+    return token?.access_token ? AuthService.complete(loginDto, loginEnd, token) : false;
   }
 
   @LogUtil.on
@@ -129,7 +131,8 @@ export class AuthService {
       const run = SyncService.do(true);
       await run.catch(CatchUtil.sync());
       if (Lib.offline) {
-        // The cloud knows the user, so that whoever cannot go on offline is told what failed instead.
+        // The cloud has accepted the password. Only who has no data here yet cannot go on, and is told what failed.
+        await UpdateQuery.own(UserEntity, { passwordHash: await CryptService.createHash(loginDto.password) });
         await CryptService.validatePassword(loginDto.password).catch(() => run.catch(CatchUtil.firstSync()));
         return false;
       }

@@ -1,6 +1,6 @@
 import type { DeploymentDto, NewDeploymentDto } from '#common/records/items/deployment';
 import { ConvertUtil } from '#desktop/support/convert.util';
-import { send, sendForList } from './send';
+import { send, sendForList, sendUpdate } from './send';
 
 const confirmation = (confirmAnimalDeletion?: boolean) =>
   confirmAnimalDeletion ? { confirmAnimalDeletion: true } : {};
@@ -32,10 +32,7 @@ export const DeploymentApi = {
       findMade: () => findMade(deployment),
     }),
   update: (deployment: DeploymentDto, confirmAnimalDeletion?: boolean) =>
-    send<DeploymentDto>('update', `/user/deployments/${deployment.id}`, {
-      body: deployment,
-      query: confirmation(confirmAnimalDeletion),
-    }),
+    sendUpdate('/user/deployments', deployment, { query: confirmation(confirmAnimalDeletion) }),
   delete: (id: number, confirmAnimalDeletion?: boolean) =>
     send<{ id: number }>('delete', `/user/deployments/${id}`, {
       query: confirmation(confirmAnimalDeletion),

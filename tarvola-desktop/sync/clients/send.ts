@@ -22,6 +22,16 @@ export async function sendForList<One>(
   return (await send<One[] | null | undefined>(method, path, options)) ?? [];
 }
 
+/** A row that changes a record. What the cloud leaves out of its answer is as it was sent. */
+export async function sendUpdate<Dto extends { id: number }>(
+  path: string,
+  record: Dto,
+  options?: SendOptions,
+): Promise<Dto> {
+  const answer = await send<Partial<Dto> | undefined>('update', `${path}/${record.id}`, { ...options, body: record });
+  return { ...record, ...answer };
+}
+
 /** A row whose answer is plain text. */
 export function sendForText(method: ApiRequest['method'], path: string, options?: SendOptions): Promise<string> {
   return send(method, path, { ...options, responseType: 'text' });

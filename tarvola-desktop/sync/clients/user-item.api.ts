@@ -7,7 +7,7 @@ import { UploadHelp } from '../upload/upload.help';
 import { deleteAnimal } from './animal-deletion';
 import { DeploymentApi } from './deployment.api';
 import { itemPathWords } from './path-words';
-import { send, sendForList } from './send';
+import { send, sendForList, sendUpdate } from './send';
 
 const items = (target: ItemTarget) => `/user/${itemPathWords[target]}`;
 
@@ -63,8 +63,7 @@ export const UserItemApi = {
       findMade: () => findMade(target, item),
     }),
   update: (target: ItemTarget, item: AnyItemDto, removeAccess?: boolean) =>
-    send<AnyItemDto>('update', `${items(target)}/${item.id}`, {
-      body: item,
+    sendUpdate(items(target), item, {
       query: removeAccess === false ? { removeAccess } : {},
       // A group ends with its last member.
       findMade: item.membersIds?.length === 0 ? () => findDeleted(target, item) : undefined,

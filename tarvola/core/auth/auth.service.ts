@@ -46,7 +46,8 @@ export interface BearerAuthService extends AuthService {
   readonly excludedUrls: readonly ExcludedUrl[];
   shouldAddToken(request: HttpRequest<unknown>): boolean;
   shouldUpdateToken(request: HttpRequest<unknown>): boolean;
-  updateToken(): Promise<boolean>;
+  /** Renews the token when its time is nearly up, or always. */
+  updateToken(always?: boolean): Promise<boolean>;
   login(options?: KeycloakLoginOptions): Promise<void>;
   addTokenToHeader(headers: HttpHeaders): Observable<HttpHeaders>;
   isTokenExpired(): boolean;

@@ -62,8 +62,8 @@ export class KeycloakAuthService implements BearerAuthService {
     return this.isLoggedIn();
   }
 
-  async updateToken(): Promise<boolean> {
-    return this.client.updateToken(minimumValiditySeconds);
+  async updateToken(always = false): Promise<boolean> {
+    return this.client.updateToken(always ? -1 : minimumValiditySeconds);
   }
 
   addTokenToHeader(headers: HttpHeaders): Observable<HttpHeaders> {

@@ -8,7 +8,8 @@ export function recentDeployment(deployments: Deployments): DeploymentDto | unde
   return lifeStatus.getLatestDeployment(deployments);
 }
 
+/** The days of a deployment are written in UTC, but begin and end at midnight where the user is. */
 export function currentDeployment(deployments: Deployments): DeploymentDto | undefined {
-  const now = new Date().toISOString();
+  const now = new Date(Date.now() - new Date().getTimezoneOffset() * 60_000).toISOString();
   return deployments?.find(({ startDate, endDate }) => startDate <= now && (!endDate || endDate > now));
 }

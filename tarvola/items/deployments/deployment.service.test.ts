@@ -1,9 +1,10 @@
 import { TestBed } from '@angular/core/testing';
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { settle, texts } from '#web/shared/testing/screen';
 import { fakeDesktopBridge } from '#web/testing/fake-bridges';
 import { ItemService } from '../item/item.service';
 import { answer, refuse, setUpItems } from '../testing/item-test-bed';
+import { currentDeployment } from './deployment-dates';
 import { DeploymentService } from './deployment.service';
 
 const deployment = { id: 50, animalId: 7, collarId: 1, animalName: 'Bella', startDate: '2020-01-01T00:00:00.000Z' };
@@ -68,4 +69,19 @@ test('a collar that the user cannot see is known through its animal', () => {
   const nameAt = (acquisitionTime: string) =>
     TestBed.inject(ItemService).findAnimalNameOfEvent({ idDevice: 1, acquisitionTime });
   expect(['2019-12-31T23:59:59Z', '2020-01-01T00:00:00Z'].map(nameAt)).toEqual([undefined, 'Bella']);
+});
+
+test.each([
+  { place: 'Auckland', offset: -780, midnight: '2026-03-01T11:00:00Z' },
+  { place: 'Denver', offset: 420, midnight: '2026-03-02T07:00:00Z' },
+])('in $place, a deployment is current from midnight to midnight there', ({ offset, midnight }) => {
+  vi.useFakeTimers({ toFake: ['Date'] });
+  onTestFinished(() => void vi.restoreAllMocks().useRealTimers());
+  vi.spyOn(Date.prototype, 'getTimezoneOffset').mockReturnValue(offset);
+  const day = { ...deployment, startDate: '2026-03-02T00:00:00.000Z', endDate: '2026-03-02T23:59:59.999Z' };
+  const isCurrentAfter = (minutes: number) => {
+    vi.setSystemTime(Date.parse(midnight) + minutes * 60_000);
+    return currentDeployment([day]) !== undefined;
+  };
+  expect([-1, 0, 24 * 60 - 1, 24 * 60].map(isCurrentAfter)).toEqual([false, true, true, false]);
 });

@@ -1,6 +1,6 @@
 import { HttpErrorResponse, type HttpInterceptorFn, type HttpRequest, HttpStatusCode } from '@angular/common/http';
 import { inject } from '@angular/core';
-import { defer, switchMap, tap } from 'rxjs';
+import { defer, retry, switchMap } from 'rxjs';
 import { AuthService, type BearerAuthService, type ExcludedUrl, supportsBearer } from '#web/core/auth/auth.service';
 
 export function matchesExcludedUrl(
@@ -35,19 +35,17 @@ export const bearerTokenInterceptor: HttpInterceptorFn = (request, next) => {
   if (!supportsBearer(auth) || !needsToken(auth, request)) {
     return next(request);
   }
+  /** The cloud can end a session before the token's time is up. */
+  const renewToken = async (error: unknown) => {
+    if (!(error instanceof HttpErrorResponse) || error.status !== HttpStatusCode.Unauthorized) throw error;
+    await auth.updateToken(true).catch(() => {
+      if (auth.isTokenExpired()) void auth.login();
+      throw error;
+    });
+  };
   return defer(() => prepareToken(auth, request)).pipe(
     switchMap(() => auth.addTokenToHeader(request.headers)),
     switchMap((headers) => next(request.clone({ headers }))),
-    tap({
-      error: (error: unknown) => {
-        if (
-          error instanceof HttpErrorResponse &&
-          error.status === HttpStatusCode.Unauthorized &&
-          auth.isTokenExpired()
-        ) {
-          void auth.login();
-        }
-      },
-    }),
+    retry({ count: 1, delay: renewToken }),
   );
 };

@@ -20,9 +20,10 @@ import { backendHostInterceptor } from './backend-host.interceptor';
 import { bearerTokenInterceptor } from './bearer-token.interceptor';
 import { userRoleStringsInterceptor } from './user-role-strings.interceptor';
 
-function setUp(providers: Provider[], status = 200) {
+function setUp(providers: Provider[], answers: number[] = []) {
   const sent: HttpRequest<unknown>[] = [];
   const handle = (request: HttpRequest<unknown>) => {
+    const status = answers[sent.length] ?? 200;
     sent.push(request);
     return status === 200 ? of(new HttpResponse()) : throwError(() => new HttpErrorResponse({ status }));
   };
@@ -58,7 +59,7 @@ test.each([
 });
 
 describe('with the identity server', () => {
-  function signIn(overrides: Partial<BearerAuthService>, status?: number) {
+  function signIn(overrides: Partial<BearerAuthService>, answers?: number[]) {
     let token = 'expired';
     const login = vi.fn(async () => void (token = 'signed-in'));
     const auth: Partial<BearerAuthService> = {
@@ -68,12 +69,17 @@ describe('with the identity server', () => {
       shouldUpdateToken: () => true,
       isLoggedIn: () => true,
       isTokenExpired: () => false,
-      updateToken: () => Promise.resolve().then(() => Boolean((token = 'fresh'))),
+      updateToken: async (always) => {
+        await Promise.resolve();
+        if (always) token = 'renewed';
+        else if (token === 'expired') token = 'fresh';
+        return true;
+      },
       addTokenToHeader: (headers) => of(headers.set('Authorization', token)),
       login,
       ...overrides,
     };
-    return { login, ...setUp([{ provide: AuthService, useValue: auth }], status) };
+    return { login, ...setUp([{ provide: AuthService, useValue: auth }], answers) };
   }
 
   test.each<[string, Partial<BearerAuthService>, string | null]>([
@@ -99,13 +105,31 @@ describe('with the identity server', () => {
     expect(sent).toEqual([]);
   });
 
-  test.each([
-    { status: 401, expired: true, logins: 1 },
-    { status: 401, expired: false, logins: 0 },
-    { status: 403, expired: true, logins: 0 },
-  ])('a $status with expired = $expired opens the sign-in $logins time(s)', async ({ status, expired, logins }) => {
-    const { send, login } = signIn({ isTokenExpired: () => expired }, status);
-    await expect(send()).rejects.toMatchObject({ status });
+  const refuse = async (always?: boolean) => {
+    if (always) throw new Error('refused');
+    return false;
+  };
+
+  test.each<[string, number[], Partial<BearerAuthService>, { tokens: string[]; status?: number; logins?: number }]>([
+    ['a session that has ended is renewed', [401], {}, { tokens: ['fresh', 'renewed'] }],
+    ['a second refusal is told', [401, 401], {}, { tokens: ['fresh', 'renewed'], status: 401 }],
+    [
+      'a session that cannot be renewed leads to the sign-in',
+      [401],
+      { updateToken: refuse, isTokenExpired: () => true },
+      { tokens: ['expired'], status: 401, logins: 1 },
+    ],
+    [
+      'while the identity server is out of reach, the page stays',
+      [401],
+      { updateToken: refuse },
+      { tokens: ['expired'], status: 401 },
+    ],
+    ['any other refusal is told at once', [403], {}, { tokens: ['fresh'], status: 403 }],
+  ])('%s', async (_, answers, overrides, { tokens, status, logins = 0 }) => {
+    const { sent, send, login } = signIn(overrides, answers);
+    await (status ? expect(send()).rejects.toMatchObject({ status }) : send());
+    expect(sent.map(({ headers }) => headers.get('Authorization'))).toEqual(tokens);
     expect(login).toHaveBeenCalledTimes(logins);
   });
 });

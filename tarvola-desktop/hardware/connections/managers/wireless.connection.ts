@@ -92,9 +92,14 @@ export abstract class WirelessConnection extends DirectConnection {
 
   private static markLost(connection: DeviceConnection): void {
     connection.isBluetoothLost = true;
-    const timer = setTimeout(() => this.disconnectDevice(connection), this.settings.lostDuration);
-    this.lostMap.set(connection, timer);
+    this.awaitReturn(connection);
     notify('onBluetoothLost', connection);
+  }
+
+  /** A link that is at work looks for no devices, so nothing can return meanwhile. */
+  private static awaitReturn(connection: DeviceConnection): void {
+    const giveUp = () => (this.isBlocked ? this.awaitReturn(connection) : this.disconnectDevice(connection));
+    this.lostMap.set(connection, setTimeout(giveUp, this.settings.lostDuration));
   }
 
   private static forgetLost(connection: DeviceConnection): void {

@@ -56,6 +56,23 @@ describeOnBoth('what has changed in the cloud since the last synchronisation', (
     expect(await call('deployment', 'get', deployment.id)).toMatchObject({ weight: 70, comment: 'thin' });
   });
 
+  test.each([
+    { status: 204, body: '' },
+    { status: 200, body: '{}' },
+  ])('stays when the cloud answers a change with $status "$body"', async (answer) => {
+    const animal = await call('item', 'get', 'animal', 102);
+    const [deployment] = await call('deployment', 'getByAnimal', 102);
+    cloud.control.addFault({ method: 'PUT', path: 'animals|deployments', ...answer });
+    await call('item', 'update', 'animal', animal, false, { label: 'limps' });
+    await call('deployment', 'update', deployment, false, { weight: 70 });
+    expect(await call('item', 'get', 'animal', 102)).toMatchObject({
+      ...animal,
+      updateTimestamp: expect.any(String),
+      label: 'limps',
+      deployments: [{ ...deployment, weight: 70 }],
+    });
+  });
+
   test('an edit costs two requests and sends nothing that the page does not know; without a change there is none', async () => {
     const collar = await call('item', 'get', 'collar', 41001);
     const { parameterDataList, schedules, ...known } = collar;
