@@ -135,9 +135,13 @@ export class ItemService {
     const collection = this.itemEntityServices.of(kind);
     const item = collection.byId().get(id);
     if (!item) return;
-    if (item.accessOnlyFromCollar) collection.updateOneInCache({ ...item, colorRgbCode });
-    else collection.update(item, { colorRgbCode });
-    this.positionService.recolor(kind, id, colorRgbCode);
+    const repaint = () => this.positionService.recolor(kind, id, colorRgbCode);
+    if (item.accessOnlyFromCollar) {
+      collection.updateOneInCache({ ...item, colorRgbCode });
+      repaint();
+    } else {
+      runNow(collection.update(item, { colorRgbCode }).pipe(tap(repaint)));
+    }
   }
 
   importDevice(type: 'collar' | 'trap'): void {

@@ -12,7 +12,7 @@ import { PositionService } from './position.service';
 
 function setUpMap() {
   const shell = fakeDesktopBridge({
-    item: { update: (_kind, item) => item },
+    item: { update: (_kind, item, _removeAccess, edit) => (edit?.colorRgbCode === 'refused' ? refuse('busy') : item) },
     mapPosition: {
       getByCollar: ({ deviceIds = [], lastX }) =>
         deviceIds.filter((id) => id !== lastX).map((id) => ({ id, positions: [] })),
@@ -68,11 +68,14 @@ test('positions that come again unchanged stay the same object, by which a playb
   expect(await show([2])).not.toBe(shown);
 });
 
-test('a new colour repaints the track without a fetch, and stays', async () => {
+test('a new colour repaints the track without a fetch once it is stored, and stays', async () => {
   const { positions, show, fetched } = setUpMap();
   await show([1]);
-  TestBed.inject(ItemService).updateColor('collar', '#00ff00', 1);
-  expect(positions.mapPositions.value()[0].color).toBe('#00ff00');
+  for (const color of ['#00ff00', 'refused']) {
+    TestBed.inject(ItemService).updateColor('collar', color, 1);
+    await settle();
+    expect(positions.mapPositions.value()[0].color).toBe('#00ff00');
+  }
   expect((await show([1]))[0].color).toBe('#00ff00');
   expect(fetched()).toHaveLength(1);
 });

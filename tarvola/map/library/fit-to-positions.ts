@@ -1,19 +1,8 @@
 import * as L from 'leaflet';
 import { afterDelay, whenSized } from '../shared/when-sized';
+import { fitBesideSidebar } from './fit-beside-sidebar';
 import { isLocated, type MapPositionsList } from './items/map-positions-list';
 import { worldView } from './map-options';
-
-/** The wide left margin is for a sidebar. */
-const fitOptions: L.FitBoundsOptions = {
-  paddingTopLeft: [180, 50],
-  paddingBottomRight: [50, 50],
-  maxZoom: 18,
-  animate: false,
-};
-
-/** A map as narrow as the dashboard's has no sidebar, and no room to spare for one. */
-const narrowMapPx = 600;
-const narrowFitOptions: L.FitBoundsOptions = { ...fitOptions, paddingTopLeft: [30, 50], paddingBottomRight: [30, 50] };
 
 function boundsOf(lists: readonly MapPositionsList[]): L.LatLngBounds | undefined {
   let [south, west, north, east] = [Infinity, Infinity, -Infinity, -Infinity];
@@ -38,7 +27,7 @@ export function fitToPositions(map: L.Map, lists: readonly MapPositionsList[]): 
   }
   whenSized(map, () => {
     map.invalidateSize({ pan: false, animate: false });
-    map.fitBounds(bounds, map.getSize().x < narrowMapPx ? narrowFitOptions : fitOptions);
+    fitBesideSidebar(map, bounds, L.point(50, 50), { maxZoom: 18, animate: false });
     afterDelay(map, 100, () => map.invalidateSize({ animate: false }));
   });
 }

@@ -14,6 +14,13 @@ export async function supportMaps(): Promise<void> {
   Object.assign(HTMLCanvasElement.prototype, { getContext: () => context });
   Object.assign(HTMLImageElement.prototype, { decode: () => Promise.resolve() });
   Object.assign(Element.prototype, { getAnimations: () => [] });
+  vi.stubGlobal(
+    'ResizeObserver',
+    class {
+      observe = () => {};
+      disconnect = () => {};
+    },
+  );
   vi.spyOn(Element.prototype, 'clientWidth', 'get').mockReturnValue(800);
   vi.spyOn(Element.prototype, 'clientHeight', 'get').mockReturnValue(600);
   await loadMapPlugins();

@@ -1,4 +1,5 @@
 import * as L from 'leaflet';
+import { fitBesideSidebar } from '../library/fit-beside-sidebar';
 
 const rememberedTargets = 10;
 /** Pixels; nearer targets are not worth a pan. */
@@ -27,7 +28,7 @@ export class PlaybackCamera {
   fit(points: L.LatLng[], margin: number): void {
     if (points.length === 0) return;
     this.targets = [];
-    this.map.fitBounds(L.latLngBounds(points), { padding: [margin, margin], maxZoom: 18, animate: false });
+    fitBesideSidebar(this.map, L.latLngBounds(points), L.point(margin, margin), { maxZoom: 18, animate: false });
   }
 
   follow(points: readonly L.LatLng[], speed: number): void {

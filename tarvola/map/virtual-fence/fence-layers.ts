@@ -1,8 +1,8 @@
 import * as L from 'leaflet';
+import { fitBesideSidebar } from '../library/fit-beside-sidebar';
 import { afterDelay, whenSized } from '../shared/when-sized';
 import { fenceKey, type FencePolygon } from './fence-polygon';
 import { fencePane, FenceShape } from './fence-shape';
-import { fitBesideSidebar } from './fit-beside-sidebar';
 
 const rejectionTime = 2000;
 const focusTime = 300;
@@ -62,7 +62,7 @@ export class FenceLayers {
 
   focus(map: L.Map, ring: L.LatLngLiteral[]): void {
     this.flash(ring, {}, focusTime);
-    fitBesideSidebar(map, L.latLngBounds(ring), L.point(80, 80), 20);
+    fitBesideSidebar(map, L.latLngBounds(ring), L.point(80, 80), { maxZoom: 20 });
   }
 
   private flash(ring: L.LatLngLiteral[], style: L.PathOptions, milliseconds: number): void {
@@ -76,7 +76,7 @@ export class FenceLayers {
     if (!bounds.isValid()) return;
     afterDelay(map, fitDelay, () => {
       const { x, y } = map.getSize().multiplyBy(0.1);
-      fitBesideSidebar(map, bounds, L.point(Math.max(x, 20), Math.max(y, 20)), 12);
+      fitBesideSidebar(map, bounds, L.point(Math.max(x, 20), Math.max(y, 20)), { maxZoom: 12 });
     });
   }
 }

@@ -4,6 +4,7 @@ import * as L from 'leaflet';
 import { findFenceFault, isCorner } from '#common/fence-fault';
 import type { VirtualFenceConstructionRuleDto } from '#common/records/schedules/virtual-fence';
 import { SnackbarService } from '#web/shared/snackbar/snackbar.service';
+import { fitBesideSidebar } from '../library/fit-beside-sidebar';
 import { placeControls } from '../library/map-options';
 import { MapService } from '../library/map.service';
 import { DrawingManagerService } from '../shared/drawing-manager.service';
@@ -13,7 +14,6 @@ import { getInsideOutsidePoint, isPointValid } from './fence-geometry';
 import { FenceLayers } from './fence-layers';
 import { distinctPoints, type FenceArea, fenceKey, type FencePolygon, isSameFenceList } from './fence-polygon';
 import { dataAsPolygonStructure, type FenceRules, prepareVirtualFenceRules } from './fence-rules';
-import { fitBesideSidebar } from './fit-beside-sidebar';
 import { readKml } from './kml-fences';
 
 export interface FenceEditRequest extends L.LatLngLiteral {

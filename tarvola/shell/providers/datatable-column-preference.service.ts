@@ -18,15 +18,16 @@ const preferenceKeys = new Map<string, string>([
     }),
 ]);
 
-/** Keeps table settings in this browser; the main tables' columns also follow the user, in the preferences. */
+/** Keeps table settings in this browser; the main tables' columns follow the user, in the preferences. */
 @Injectable({ providedIn: 'root' })
 export class DatatableColumnPreferenceService extends DatatableColumnStorageService {
   private readonly userService = inject(UserService);
 
   override get(tableId: string): Observable<TableSettings | undefined> {
     const key = preferenceKeys.get(tableId);
-    const preferred = key && memberOf(this.userService.userPreferences(), key);
-    if (typeof preferred !== 'string' || !preferred) return super.get(tableId);
+    const preferences = this.userService.userPreferences();
+    if (!key || !preferences) return super.get(tableId);
+    const preferred = String(memberOf(preferences, key) ?? '');
     const visibleColumns = preferred.split(';').filter(Boolean).map(Number);
     return super.get(tableId).pipe(map((settings) => ({ ...settings, visibleColumns })));
   }

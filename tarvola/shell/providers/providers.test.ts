@@ -28,13 +28,16 @@ test.each([
   expect(sent.filter(([, value]) => value === '3;1').map(([key]) => key)).toEqual(keys);
 });
 
-test('the preferred columns win over the local ones, while the page size stays local', async () => {
+test("local columns, which may be another user's, give way to the preferences, while the page size stays", async () => {
   fakeDesktopBridge();
   const store = TestBed.inject(DatatableColumnPreferenceService);
+  const stored = () => firstValueFrom(store.get('collars_tarvola'));
   store.set('collars_tarvola', { visibleColumns: [9], pageSize: 50 });
-  expect(await firstValueFrom(store.get('collars_tarvola'))).toEqual({ visibleColumns: [9], pageSize: 50 });
+  expect(await stored()).toEqual({ visibleColumns: [9], pageSize: 50 });
   TestBed.inject(UserPreferencesState).set({ collarTableColumns: '1;;3' });
-  expect(await firstValueFrom(store.get('collars_tarvola'))).toEqual({ visibleColumns: [1, 3], pageSize: 50 });
+  expect(await stored()).toEqual({ visibleColumns: [1, 3], pageSize: 50 });
+  TestBed.inject(UserPreferencesState).set({});
+  expect(await stored()).toEqual({ visibleColumns: [], pageSize: 50 });
 });
 
 test('viewing downloaded logs opens their table on that collar and those hours', async () => {

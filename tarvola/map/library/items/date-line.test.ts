@@ -1,5 +1,9 @@
-import { expect, test } from 'vitest';
-import { positionsList } from '../../testing/test-map';
+import { TestBed } from '@angular/core/testing';
+import { expect, test, vi } from 'vitest';
+import { render, setInputs } from '#web/shared/testing/screen';
+import { BaseMapComponent } from '../../base-map/base-map.component';
+import { positionsList, supportMaps } from '../../testing/test-map';
+import { MapService } from '../map.service';
 import { acrossDateLine } from './date-line';
 
 const track = (id: number, ...longitudes: number[]) =>
@@ -23,4 +27,15 @@ test('tracks on the far side are drawn beside one that crosses, and all others s
   expect(acrossDateLine(lists)).toBe(lists);
   const crossing = [track(1, 179, -179)];
   expect(acrossDateLine(crossing)[0]).toBe(acrossDateLine(crossing)[0]);
+});
+
+test('a view that does not follow the positions still shows them, on whichever side of the date line it is', async () => {
+  await supportMaps();
+  const view = await render(BaseMapComponent, { userPreferences: {}, shouldResetMapZoom: false });
+  const map = await vi.waitUntil(() => TestBed.inject(MapService).map);
+  map.setView([-17, -179], 10);
+  await setInputs(view, { mapPositions: [track(1, 178, 179)] });
+  expect(map.getCenter().lng).toBe(-179);
+  await setInputs(view, { mapPositions: [track(1, 179, -179)] });
+  expect(map.getCenter().lng).toBe(181);
 });

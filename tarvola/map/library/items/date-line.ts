@@ -1,3 +1,4 @@
+import type * as L from 'leaflet';
 import type { PositionDto } from '#common/records/events/position';
 import { isLocated, type MapPositionsList } from './map-positions-list';
 
@@ -56,10 +57,17 @@ const movedEast = remembered(({ positions }) =>
   positions.map((position) => (isLocated(position) ? { ...position, longitude: position.longitude + 360 } : position)),
 );
 
+const isBeyond = (longitude: number) => longitude + 360 <= easternEnd;
+
 /** Where a track crosses the date line, those that keep to its eastern side are drawn beside it. */
 export function acrossDateLine(lists: readonly MapPositionsList[]): readonly MapPositionsList[] {
   const tracks = lists.map(joined);
   if (tracks.every((track, index) => track === lists[index])) return lists;
-  const isBeyond = ({ positions }: MapPositionsList) => (positions.find(isLocated)?.longitude ?? 0) + 360 <= easternEnd;
-  return tracks.map((track) => (isBeyond(track) ? movedEast(track) : track));
+  return tracks.map((track) => (isBeyond(track.positions.find(isLocated)?.longitude ?? 0) ? movedEast(track) : track));
+}
+
+/** The same view, on that copy of the world where the tracks beside the date line are drawn. */
+export function lookAcrossDateLine(map: L.Map): void {
+  const { lat, lng } = map.getCenter();
+  if (isBeyond(lng)) map.setView([lat, lng + 360], map.getZoom(), { animate: false });
 }

@@ -1,9 +1,9 @@
-import { ChangeDetectionStrategy, Component, inject, input, linkedSignal, Output } from '@angular/core';
+import { ChangeDetectionStrategy, Component, inject, input, Output } from '@angular/core';
 import { AnswerOutput } from '../../dialog/answer-output';
 import { DialogService } from '../../dialog/dialog.service';
 import { ColorPickerWindowComponent } from './color-picker-window.component';
 
-/** A swatch that opens the colour window. */
+/** A swatch that opens the colour window. It shows a new colour once its host has taken it. */
 @Component({
   selector: 'quillmark-color-picker',
   templateUrl: './color-picker.component.html',
@@ -16,18 +16,14 @@ export class ColorPickerComponent {
 
   @Output() readonly colorChanged = new AnswerOutput<string>();
 
-  protected readonly color = linkedSignal(() => this.initialColor());
   private readonly dialogService = inject(DialogService);
 
   protected openWindow(event: Event): void {
     // Swatches sit in rows that have a click action of their own.
     event.stopPropagation();
     this.dialogService.open(ColorPickerWindowComponent, {
-      data: this.color(),
-      afterConfirm: (color) => {
-        this.color.set(color);
-        this.colorChanged.emit(color);
-      },
+      data: this.initialColor(),
+      afterConfirm: (color) => this.colorChanged.emit(color),
     });
   }
 }
