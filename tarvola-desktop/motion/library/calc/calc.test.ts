@@ -32,8 +32,8 @@ test('the moving average is centred, and reaches into the neighbouring blocks', 
   expectClose(XYZDataCalc.movingAverage(alongX(3, 4, 5, 6, 7), 5, alongX(0, 1, 2), alongX(8, 9))[0], [3, 4, 5, 6, 7]);
 });
 
-test('the jitter of a clock does not change how many samples a window takes', () => {
-  expect([11.9999, 12, 12.0001].map(FloatCalc.halfWindow)).toEqual([6, 6, 6]);
+test('a mean interval that is slightly off does not change how many samples a window takes', () => {
+  expect([11.95, 12, 12.05, 18.5, 1.9, 0].map(FloatCalc.halfWindow)).toEqual([6, 6, 6, 9, 0, 0]);
 });
 
 test('the linear solver solves, and survives a zero pivot', () => {

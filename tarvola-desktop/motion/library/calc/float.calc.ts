@@ -2,6 +2,9 @@ import { ArrayUtil, type TypedArray } from '../foundation/array.util';
 import type { FloatArray } from '../foundation/types';
 import { BasicCalc } from './basic.calc';
 
+/** How far a mean sample interval may be off. */
+const JITTER = 0.005;
+
 /** One-dimensional arrays. The arithmetic works in place; the `to` forms work on a copy. */
 export class FloatCalc {
   static readonly sum = BasicCalc.sum;
@@ -94,10 +97,10 @@ export class FloatCalc {
 
   /**
    * How many samples a centred window takes on each side. At common sample rates a window is a whole number of samples
-   * but for the clock's jitter, which must not decide on which side of a half it lies.
+   * but for the clock's jitter and odd samples, which must not make it narrower in some parts of a recording.
    */
   static halfWindow(window: number): number {
-    return Math.max(0, Math.round((Math.round(1000 * window) / 1000 - 1) / 2));
+    return Math.max(0, Math.floor((window * (1 + JITTER)) / 2));
   }
 
   /** Centred; the ends hold the nearest full window's mean. An array shorter than the window gives its own mean. */
