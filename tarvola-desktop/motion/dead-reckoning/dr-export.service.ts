@@ -5,6 +5,7 @@ import { Check } from '#desktop/database/checks/check';
 import { FileUtil } from '#desktop/support/file.util';
 import { SortUtil } from '#desktop/support/sort.util';
 import { DeadReckoningEndpoint } from '../library/dead-reckoning.endpoint';
+import { storeLock } from '../store/store-access';
 import { DrQueryService } from './dr-query.service';
 import { ExportRows } from './export-rows';
 import { pathsWithStats, type Track, trackOf } from './paths';
@@ -37,7 +38,11 @@ export class DrExportService {
       for (let first = start; first < end; first += BATCH_SIZE) {
         DrExportService.stopWhenCancelled();
         const count = Math.min(BATCH_SIZE, end - first);
-        const paths = await pathsWithStats(track, first, count, request.resolution);
+        // A device read gives the recordings another name, so each batch asks for them anew and keeps reads waiting.
+        const paths = await storeLock.run(async () => {
+          const calibration = Check.found(await DrQueryService.getCalibrationById(track.calibration.id));
+          return pathsWithStats({ ...track, calibration }, first, count, request.resolution);
+        });
         DrExportService.stopWhenCancelled();
         await appendFile(path, rows.lines(paths));
         done += count;

@@ -2,6 +2,7 @@ import { readFileSync } from 'node:fs';
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { DeviceConnection } from '#common/records/devices/connection';
 import { ReadServiceHardware } from '#desktop/hardware/facade/read-service.hardware';
+import { ProgressWindowService } from '#desktop/support/progress/progress-window.service';
 import { MotionImage } from '#stand-ins/motion/motion-image';
 import { erased, type Recording } from '#stand-ins/motion/recording';
 import { DrQueryService } from '../dead-reckoning/dr-query.service';
@@ -10,9 +11,9 @@ import { getName, parseName } from './files/file-name';
 import { MotionFileUtil } from './files/motion-file.util';
 import { MotionDao } from './motion.dao';
 import { MotionHardware } from './motion.hardware';
-import { calibrate, useMotionStore } from './testing/use-motion-store';
+import { calibrate, SUCCESS, useMotionStore } from './testing/use-motion-store';
 
-useMotionStore();
+const { home, newFolder } = useMotionStore();
 let flash: MotionImage;
 
 beforeEach(() => {
@@ -58,6 +59,18 @@ test('reads fetch only what is new and extend the session, whatever scans run me
   expect(await MotionDao.getSessions()).toMatchObject([{ id: session.id, endSector: 599 }]);
   expect(await DrQueryService.getAllCalibrations()).toHaveLength(1);
   expect(MotionFileUtil.getFileNamesInDir()).toHaveLength(1);
+});
+
+test('an export goes on while its collar is read', async () => {
+  const runs = Array.from({ length: 9 }, () => ({ sectors: 9, pause: 86_400_000 }));
+  await read(runs);
+  const { sessions } = await MotionDao._getAllSessions();
+  vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 60_000);
+  let nextRead: Promise<number> | undefined;
+  vi.spyOn(ProgressWindowService, 'progress').mockImplementation(() => void (nextRead ??= read(runs)));
+  home.provider.choices.dir = newFolder();
+  expect(await MotionDao.csvExport({ sessions, separator: ';', split: 'single file' })).toEqual(SUCCESS);
+  expect(await nextRead).toBe(0);
 });
 
 test('an erased collar starts a new file, even within the same second', async () => {
