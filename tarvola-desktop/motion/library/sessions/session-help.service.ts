@@ -34,12 +34,13 @@ function belongsToNext(sessions: MotionSessionDto[], index: number): boolean {
   return true;
 }
 
-/** Lost sectors may lie between them, but none that holds something else. */
+/** Lost sectors may lie between them, and such as were recorded between them, but none that holds something else. */
 function isNextTo(a: MotionSessionDto, b: MotionSessionDto): boolean {
   const amount = b.startSector - a.endSector - 1;
   if (amount <= 0) return amount === 0;
   const between = ImportService.withRecording(a, () => SectorImportService.times(a.endSector + 1, amount));
-  return between.every((time) => time === ERASED);
+  const [start, end] = [a.endDate, b.startDate].map(TimeUtil.fromString);
+  return between.every((time) => time === ERASED || (time && time > start && time < end));
 }
 
 export class SessionHelpService {

@@ -83,6 +83,15 @@ test('a stored session grows into new sectors and keeps its id', async () => {
   expect(await MotionEndpoint.session(bin, 0, 6, 300, grown)).toEqual(grown);
 });
 
+test('sessions join over sectors that were never searched', async () => {
+  const { bin, sessions } = await write({ runs: [{ sectors: 3000, repeatEvery: 8 }] });
+  const pieces = [
+    { start: 0, end: 1499 },
+    { start: 1502, end: 2899 },
+  ].flatMap((range) => SessionImportService.do(bin, range));
+  expect(await MotionEndpoint.session(bin, 0, 6, 2900, pieces)).toEqual(sessions);
+});
+
 test('a missing file fails the run', async () => {
   const { bin } = await write({ runs: [{ sectors: 5 }] });
   await expect(MotionEndpoint.session({ ...bin, filePath: `${bin.filePath}.gone` }, 0, 6)).rejects.toMatch(
