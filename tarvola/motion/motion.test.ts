@@ -96,6 +96,8 @@ describe('charts', () => {
     const { shell, data, ids } = await selectAllOf([motionSession(0, 1)]);
     const { answers, handler } = heldAnswers<MotionDataResponse>();
     shell.serve({ motion: { getData: handler } });
+    const renamed = groupSessions([motionSession(0, 1, { binFilePath: 'ACC_12_read_again.bin' })]);
+    TestBed.inject(MotionSessionService).tableData.set(renamed);
     data.zoom({ start: at(0.5), end: at(1) });
     data.zoom({ start: at(0), end: at(0.5) });
     answers[1](samplesAt([origin + 1500, origin + 2250, origin + 2500]));

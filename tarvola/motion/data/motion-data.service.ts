@@ -2,7 +2,6 @@ import { computed, inject, Injectable, signal } from '@angular/core';
 import { catchError, EMPTY, forkJoin, from, mergeMap, noop, type Observable, of, toArray } from 'rxjs';
 import type { PerformanceClass } from '#common/records/desktop';
 import type { MotionDataRequest } from '#common/records/motion/motion-data';
-import type { MotionSessionDto } from '#common/records/motion/motion-file';
 import { RoadService } from '#web/core/bridge/road.service';
 import type { MotionSessionGroup } from '../sessions/motion-session-group';
 import { MotionSessionService } from '../sessions/motion-session.service';
@@ -139,8 +138,9 @@ export class MotionDataService {
 
   private publish(): void {
     const selected = [...this.baseData].filter(([id]) => this.selectedIds().includes(id));
+    // A group lies in one file, whose name changes with each device read.
     const merge = (id: string, { session, data }: DataPiece): DataPiece => {
-      const zoom = this.zoomData.get(id)?.find((piece) => isSameSession(piece.session, session));
+      const zoom = this.zoomData.get(id)?.find((piece) => piece.session.startSector === session.startSector);
       return { session, data: zoom ? mergeSamples(data, zoom.data) : data };
     };
     this.chartData.set(new Map(selected.map(([id, { pieces }]) => [id, pieces.map((piece) => merge(id, piece))])));
@@ -149,8 +149,4 @@ export class MotionDataService {
 
 function recordingOf({ id, endDate, sensorRange }: MotionSessionGroup): string {
   return [id, endDate, sensorRange].join('_');
-}
-
-function isSameSession(first: MotionSessionDto, second: MotionSessionDto): boolean {
-  return first.binFilePath === second.binFilePath && first.startSector === second.startSector;
 }
