@@ -3,6 +3,7 @@ import type * as L from 'leaflet';
 import { noop } from 'rxjs';
 import type { FixDto } from '#common/records/events/position';
 import type { DrSessionDto } from '#common/records/motion/dead-reckoning';
+import { nearestLongitude } from '#web/map/library/items/date-line';
 import type { CompareOption } from '#web/map/panels/nearby-animals/nearby-animals.component';
 import { type TimeWindow, utcDay } from '../../time/time-span';
 import { DeadReckoningSessionService, sessionKey } from '../dead-reckoning-session.service';
@@ -27,6 +28,13 @@ export function formatCollarLabel(session: DrSessionDto): string {
   return `Collar ${collarAndAnimal(session)}`;
 }
 
+/** The fixes on that copy of the world where the other one lies: a track can go on beyond the date line. */
+function onSameCopy(fixes: readonly FixDto[], other: FixDto | undefined): readonly FixDto[] {
+  const longitude = fixes.at(0)?.longitude ?? 0;
+  const distance = nearestLongitude(longitude, other?.longitude ?? longitude) - longitude;
+  return distance ? fixes.map((fix) => ({ ...fix, longitude: fix.longitude + distance })) : fixes;
+}
+
 /** The other sessions with results from the same time, and which of them are shown beside the selected one. */
 export class Comparison {
   private readonly sessionService = inject(DeadReckoningSessionService);
@@ -47,12 +55,13 @@ export class Comparison {
       }));
   });
 
-  private readonly candidates = computed(() =>
-    this.timeOverlappingCandidates().map((candidate) => ({
+  private readonly candidates = computed(() => {
+    const [ownFix] = this.sessionService.selectedPositions();
+    return this.timeOverlappingCandidates().map((candidate) => ({
       ...candidate,
-      fixes: this.candidatePositionsMap().get(candidate.key) ?? [],
-    })),
-  );
+      fixes: onSameCopy(this.candidatePositionsMap().get(candidate.key) ?? [], ownFix),
+    }));
+  });
 
   /** In the order of choosing. */
   readonly chosen = computed((): ShownSession[] =>

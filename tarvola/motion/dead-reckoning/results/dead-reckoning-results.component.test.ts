@@ -13,11 +13,11 @@ import { pathPane } from '../map/map-look';
 import { DeadReckoningResultsComponent } from './dead-reckoning-results.component';
 
 /** Collar 13 walks beside collar 12, and collar 14 far away. */
-const longitudes: Record<number, number> = { 12: 10, 13: 10.001, 14: 20 };
-const fixesOf = (collarId: number) =>
-  [0, 10, 20, 30, 40].map((minutes) => ({ ...fixAt(minutes), idDevice: collarId, longitude: longitudes[collarId] }));
+const inEurope: Record<number, number> = { 12: 10, 13: 10.001, 14: 20 };
 
-async function showResults() {
+async function showResults(longitudes = inEurope) {
+  const fixesOf = (collarId: number) =>
+    [0, 10, 20, 30, 40].map((minutes) => ({ ...fixAt(minutes), idDevice: collarId, longitude: longitudes[collarId] }));
   TestBed.configureTestingModule({ providers: [frameProviders(), screenProviders, fakeCharts().provider] });
   await supportMaps();
   // The test's document does not know this property, so a binding to it would be refused.
@@ -86,4 +86,10 @@ test('a fix skipped from its popup is left out of the correction and gets a drif
   await eventually(() => expect(pathsOfWidth(3).map(({ options }) => options.color)).toEqual(['#E53935']));
   const kept = [0, 10, 30, 40].map((minutes) => ({ acquisitionTime: fixAt(minutes).acquisitionTime }));
   expect(shell.callsTo('deadReckoning', 'getPaths').at(-1)).toMatchObject([12, kept]);
+});
+
+test('an animal on the other side of the date line is nearby', async () => {
+  await showResults({ 12: 179.9995, 13: -179.9995, 14: -170 });
+  await click('Nearby Animals');
+  await eventually(() => expect(texts('bm-nearby-animals mat-checkbox')).toEqual(['13']));
 });
