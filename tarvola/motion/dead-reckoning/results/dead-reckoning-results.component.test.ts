@@ -7,7 +7,7 @@ import { click, eventually, find, render, screenProviders, settle, texts } from 
 import { frameProviders } from '#web/shell/testing/frame-providers';
 import { fakeDesktopBridge } from '#web/testing/fake-bridges';
 import { fakeCharts } from '../../testing/fake-charts';
-import { calibration, drSession, fixAt, straightPaths } from '../../testing/motion-records';
+import { at, calibration, drSession, fixAt, straightPaths } from '../../testing/motion-records';
 import { DeadReckoningSessionService } from '../dead-reckoning-session.service';
 import { pathPane } from '../map/map-look';
 import { DeadReckoningResultsComponent } from './dead-reckoning-results.component';
@@ -92,4 +92,16 @@ test('an animal on the other side of the date line is nearby', async () => {
   await showResults({ 12: 179.9995, 13: -179.9995, 14: -170 });
   await click('Nearby Animals');
   await eventually(() => expect(texts('bm-nearby-animals mat-checkbox')).toEqual(['13']));
+});
+
+test('the chosen window stays when the fixes are loaded again', async () => {
+  const { pathsOfWidth } = await showResults();
+  const store = TestBed.inject(DeadReckoningSessionService);
+  store.activeZoomRange.set({ start: at(10), end: at(30) });
+  await eventually(() => expect(pathsOfWidth(18)).toHaveLength(2));
+  store.activeZoomRange.set(undefined);
+  store.loadPositions(drSession());
+  await settle();
+  expect(store.selectedPositions()).toHaveLength(5);
+  expect(pathsOfWidth(18)).toHaveLength(2);
 });

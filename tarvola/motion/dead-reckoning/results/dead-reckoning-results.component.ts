@@ -12,6 +12,7 @@ import {
 import { MatButtonModule } from '@angular/material/button';
 import { MatIconModule } from '@angular/material/icon';
 import { MatTooltipModule } from '@angular/material/tooltip';
+import type { FixDto } from '#common/records/events/position';
 import type { DrSessionDto } from '#common/records/motion/dead-reckoning';
 import { DesktopFrontendProviderService } from '#web/core/desktop/desktop-frontend-provider';
 import { timeText, type TimeWindow, toSpan, windowOf } from '../../time/time-span';
@@ -49,7 +50,10 @@ export class DeadReckoningResultsComponent {
 
   protected readonly fixes = this.sessionService.selectedPositions;
   protected readonly anchorTimes = computed(() => windowOfFixes(this.fixes()));
-  protected readonly zoomRange = linkedSignal(() => initialWindow(this.fixes(), this.sessionService.activeZoomRange()));
+  protected readonly zoomRange = linkedSignal<readonly FixDto[], TimeWindow | undefined>({
+    source: this.fixes,
+    computation: (fixes, previous) => initialWindow(fixes, this.sessionService.activeZoomRange() ?? previous?.value),
+  });
   private readonly shownWindow = computed((): TimeWindow => this.zoomRange() ?? windowOf(this.session()));
   protected readonly sessionKeyWithZoom = computed(() =>
     [sessionKey(this.session()), this.shownWindow().start, this.shownWindow().end].join('_'),

@@ -5,10 +5,14 @@ import { timeOf, windowOfFixes } from '../fixes';
 
 const mostInitialFixes = 1000;
 
-/** The wished window if the fixes cover it. Otherwise none, or the beginning of a session too long to draw at once. */
+/**
+ * The wished window if the fixes cover it or have yet to arrive. Otherwise none, or the beginning of a session too long
+ * to draw at once.
+ */
 export function initialWindow(fixes: readonly DrPositionDto[], wished: TimeWindow | undefined): TimeWindow | undefined {
   const all = windowOfFixes(fixes);
-  if (all && wished && Object.values(toSpan(wished)).every((time) => isWithin(time, toSpan(all)))) return wished;
+  if (!all) return wished;
+  if (wished && Object.values(toSpan(wished)).every((time) => isWithin(time, toSpan(all)))) return wished;
   return fixes.length > mostInitialFixes ? windowOfFixes(fixes.slice(0, mostInitialFixes)) : undefined;
 }
 
