@@ -6,9 +6,13 @@ import { recalibrateCutoff } from '#desktop/database/entities/motion/refine-keys
 import { ProgressWindowService } from '#desktop/support/progress/progress-window.service';
 import { SimulatedWalk } from '#stand-ins/motion/simulated-walk';
 import { CoordinateCalc } from '../library/calc/coordinate.calc';
+import { DeadReckoningEndpoint } from '../library/dead-reckoning.endpoint';
 import { meanMiss, pointsOf } from '../library/testing/use-walk';
+import { renameRows } from '../store/bin-rows';
+import { getName, parseName } from '../store/files/file-name';
 import { MotionFileUtil } from '../store/files/motion-file.util';
 import { MotionDao } from '../store/motion.dao';
+import { storeLock } from '../store/store-access';
 import { failure, SUCCESS, useMotionStore } from '../store/testing/use-motion-store';
 import { DeadReckoningDao } from './dead-reckoning.dao';
 import { DrQueryService } from './dr-query.service';
@@ -17,6 +21,15 @@ import { addCollar } from './testing/add-collar';
 
 const { home, windows, newFolder } = useMotionStore();
 const resolution = { time: 60_000, distance: 20 };
+
+/** As a device read does. */
+async function renameRecordings() {
+  for (const name of MotionFileUtil.getFileNamesInDir()) {
+    const next = getName({ ...parseName(name), readTime: Date.now() + 60_000 });
+    MotionFileUtil.rename(name, next);
+    await renameRows(name, next);
+  }
+}
 
 test('a recorded walk is calibrated, refined, followed and exported', { timeout: 400_000 }, async () => {
   const walk = new SimulatedWalk();
@@ -75,7 +88,14 @@ test('a recorded walk is calibrated, refined, followed and exported', { timeout:
       [formatTime(time), i === all.length - 1 ? 'GPS' : 'EST', latitude.toFixed(6), rest[4].toFixed(3)].join(';'),
     ),
   );
+  let renaming: Promise<void> | undefined;
+  vi.spyOn(ProgressWindowService, 'progress').mockImplementation((percent) => {
+    if (percent === 1) return;
+    DeadReckoningEndpoint.clearCache();
+    renaming ??= storeLock.run(renameRecordings);
+  });
   const [header, ...rows] = (await exportCsv(range)).lines;
+  await renaming;
   expect(page).toHaveLength(12);
   expect(header).toBe('"time;";"type;";"latitude;";"vedba;";"duration;"');
   expect(rows.map((row) => row.replace(/;[^;]*$/, ''))).toEqual(expected);
