@@ -6,6 +6,7 @@ import type { DrSegmentDto } from '#common/records/motion/segment';
 import { type CalibrationInput, DrCalibrationEntity } from '#desktop/database/entities/motion/dr-calibration.entity';
 import { DrDataEntity } from '#desktop/database/entities/motion/dr-data.entity';
 import { DrRefineStepEntity } from '#desktop/database/entities/motion/dr-refine-step.entity';
+import { MotionBinEntity } from '#desktop/database/entities/motion/motion-bin.entity';
 import { MotionSessionEntity } from '#desktop/database/entities/motion/motion-session.entity';
 import { LibService } from '#desktop/database/lib.service';
 import { DeleteQuery } from '#desktop/database/queries/delete.query';
@@ -42,11 +43,15 @@ export function withLibraryTypes(dto: DrCalibrationDto): Calibration {
   return dto as Calibration;
 }
 
-/** The longest other session in which the collar's sensor recorded the same. */
-async function copyOf(startDate: string, collarId: number, dataType: MotionDataType, excludedIds: readonly number[]) {
-  const sessions = await SelectQuery.byKey(MotionSessionEntity, ['startDate', startDate]);
+/** The longest other session with all that the collar's sensor recorded in that time, which may be part of more. */
+async function copyOf(span: DrCalibrationEntity, dataType: MotionDataType, excludedIds: readonly number[]) {
+  const bins = await SelectQuery.byKey(MotionBinEntity, ['collarId', span.collarId], ['dataType', dataType]);
+  const sessions = await SelectQuery.byKey(MotionSessionEntity, ['binName', bins.map(({ name }) => name)]);
   return sessions
-    .filter(({ id, bin }) => bin.collarId === collarId && bin.dataType === dataType && !excludedIds.includes(id))
+    .filter(
+      ({ id, startDate, endDate }) =>
+        startDate <= span.startDate && endDate >= span.endDate && !excludedIds.includes(id),
+    )
     .sort((first, second) => second.endDate.localeCompare(first.endDate))
     .at(0);
 }
@@ -130,9 +135,9 @@ export class DrQueryService {
         ['accSession', 'ACC'],
         ['magSession', 'MAG'],
       ] as const) {
-        const { id, startDate } = calibration[sensor];
+        const { id } = calibration[sensor];
         if (!sessionIds.includes(id)) continue;
-        const copy = await copyOf(startDate, calibration.collarId, dataType, sessionIds);
+        const copy = await copyOf(calibration, dataType, sessionIds);
         if (copy) await UpdateQuery.byId(DrCalibrationEntity, { [`${sensor}Id`]: copy.id }, calibration.id);
         else needed.add(id);
       }

@@ -1,6 +1,7 @@
 import { mkdirSync, renameSync, rmSync, writeFileSync } from 'node:fs';
 import { describe, expect, test, vi } from 'vitest';
 import { MotionBinEntity } from '#desktop/database/entities/motion/motion-bin.entity';
+import { MotionSessionEntity } from '#desktop/database/entities/motion/motion-session.entity';
 import { UpdateQuery } from '#desktop/database/queries/update.query';
 import { MotionImage } from '#stand-ins/motion/motion-image';
 import { erased } from '#stand-ins/motion/recording';
@@ -87,6 +88,18 @@ describe('the scan', () => {
     expect(await MotionDao._getAllSessions()).toEqual({ binFiles: [], sessions: [] });
     const [{ id }] = await store(NAME, oneRun);
     expect(await DrQueryService.getAllCalibrations()).toMatchObject([{ accSession: { id } }]);
+  });
+
+  test('calibrations go along when their recording becomes part of a longer one, and to no shorter copy', async () => {
+    const [first] = await store(NAME, oneRun);
+    const half = { ...first, startSector: 40, startDate: new Date(Date.parse(start) + DAY / 24).toISOString() };
+    await UpdateQuery.instanceById(MotionSessionEntity.fromDto(half));
+    await calibrate(half);
+    await store('ACC_Collar1_20250101000000.binv2', { runs: [{ sectors: 60 }] });
+    await MotionDao.scanFiles(true);
+    expect(await DrQueryService.getAllCalibrations()).toMatchObject([
+      { accSession: { startDate: start, binFilePath: MotionFileUtil.path(NAME) } },
+    ]);
   });
 
   test('tries again after a failed detection, and examines a file that an old scan left in pieces', async () => {

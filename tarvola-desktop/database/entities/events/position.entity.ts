@@ -71,7 +71,7 @@ export class PositionEntity extends AbstractEventEntity {
       this.utmNorthing = dto.utmNorthing;
       this.utmZone = dto.utmZone;
       this.utmLetter = dto.utmLetter;
-      this.isValid = dto.isValid;
+      this.isValid = dto.isValid ?? dto.latitude != null;
     }
   }
 

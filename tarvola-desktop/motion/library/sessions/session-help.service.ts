@@ -27,8 +27,6 @@ function belongsToNext(sessions: MotionSessionDto[], index: number): boolean {
   const { isSmall, isSmallGap, isBigGap, sameProperties } = SessionHelpService;
   const [a, b] = [sessions[index], sessions[index + 1]];
   if (!sameProperties(a, b)) return false;
-  // Earlier versions listed them apart, and each may have a calibration of its own.
-  if (a.id && b.id && !isSmall(a) && !isSmall(b)) return false;
   if (isSmallGap(a, b)) return true;
   if (isBigGap(a, b) || (isSmall(a) && isSmall(b))) return false;
   if (isSmall(a)) return index > 0 && !isBigGap(sessions[index - 1], a);

@@ -58,8 +58,6 @@ test('a medium pause is bridged only between long pieces', async () => {
     { start: 0, end: 1519 },
     { start: 1520, end: 3019 },
   ].map((range) => SessionImportService.do(bin, range));
-  const stored = pieces.map((sessions) => sessions.map((session) => ({ ...session, id: session.startSector + 1 })));
-  expect(ranges(SessionHelpService.fuse(stored))).toBe('0-19 20-1519 1520-3019');
   expect(ranges(SessionHelpService.fuse(pieces))).toBe('0-19 20-3019');
 });
 

@@ -1,5 +1,5 @@
 import type { DeviceReference } from '#common/records/devices/connection';
-import { cloudReason } from '../../requests/failure-message';
+import { cloudMessage } from '../../requests/failure-message';
 import { readDataWarning } from '../error-texts';
 import { cancellable, notice, type NoticeRules, silent, silentOn } from './notice-rule';
 
@@ -10,7 +10,7 @@ function onDevice(success: string, failure: string) {
 }
 
 /** A refusal is the cloud's to explain. */
-const refusal = (message: string | undefined) => ({ error: cloudReason(message) });
+const refusal = (message: string | undefined) => ({ error: cloudMessage(message) });
 
 export const deviceNotices: NoticeRules = {
   connectionCall: {
