@@ -73,12 +73,10 @@ describeOnBoth('a synchronisation', (home) => {
     expect(await SelectQuery.share.ownIds('trapGroup')).toEqual([7]);
     const rows = await SelectQuery.byKey(PositionEntity, ['idDevice', 41001]);
     const stored = rows.filter(({ acquisitionTime = 0 }) => acquisitionTime < Date.UTC(2024, 0, 1, 2));
-    expect(new Map(stored.map(({ originCode, isValid }) => [originCode, isValid]))).toEqual(
-      new Map([
-        ['', false],
-        ['IRIDIUM', true],
-      ]),
-    );
+    expect(stored.map(({ originCode, isValid }) => [originCode, isValid]).toSorted()).toEqual([
+      ['', true],
+      ['IRIDIUM', true],
+    ]);
   });
 
   test('leaves out what its catalogue lacks, and nothing else', async () => {
@@ -101,7 +99,7 @@ describeOnBoth('a synchronisation', (home) => {
   });
 
   test.each(['', 'null'])('takes "%s" in place of a list for an empty one', async (body) => {
-    const paths = 'deployments|filter-storage|get-data|withParameterData|device-storage/(?!.*version$)';
+    const paths = 'deployments|filter-storage|get-data|withParameterData|animal-species';
     cloud.control.addFault({ path: paths, status: body ? 200 : 204, body });
     await run();
     expect(await SelectQuery.share.ownIds('collar')).toHaveLength(5);

@@ -12,8 +12,12 @@ export function isFailureOfKind(failure: unknown, kind: ErrorEnum): boolean {
   return word === undefined ? failure.includes(kind) : word === kind;
 }
 
+/** The token could not be renewed, so the request itself has not gone out. */
+const failedRenewal = /^api post to \/api\/auth\//;
+
 /** True when the failure shows that the cloud answered; false when it counts as out of reach. */
 export function isOnlineError(failure: unknown, status500StayOnline = true): boolean {
+  if (failedRenewal.test(String(failure))) return false;
   return (
     isFailureOfKind(failure, ErrorEnum.CLIENT) ||
     isFailureOfKind(failure, ErrorEnum.OTHER_STATUS) ||
@@ -21,8 +25,6 @@ export function isOnlineError(failure: unknown, status500StayOnline = true): boo
   );
 }
 
-/** The token could not be renewed, so the request itself has not gone out. */
-const failedRenewal = /^api post to \/api\/auth\//;
 const fault = /failed with error: [a-z ]+\. Status: (5\d\d|408|429)\b/;
 
 /** True when the cloud has turned the request away without judging it: it is out of order, or has too much to do. */
@@ -37,5 +39,5 @@ export function isRefusedLogin(failure: unknown): boolean {
 
 /** True when the cloud has seen the request and turned it down, so that sending it again later is of no use. */
 export function isRefusal(failure: unknown): boolean {
-  return isOnlineError(failure) && !isFault(failure) && !failedRenewal.test(String(failure));
+  return isOnlineError(failure) && !isFault(failure);
 }

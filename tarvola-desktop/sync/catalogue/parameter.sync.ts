@@ -4,6 +4,7 @@ import { UNKNOWN_ID } from '#desktop/database/entities/catalogue/abstract-base-i
 import { CameraFormatEntity } from '#desktop/database/entities/catalogue/camera-format.entity';
 import { CameraTypeEntity } from '#desktop/database/entities/catalogue/camera-type.entity';
 import { DeviceClassEntity } from '#desktop/database/entities/catalogue/device-class.entity';
+import { DeviceEntity } from '#desktop/database/entities/catalogue/device.entity';
 import { DeviceTypeEntity } from '#desktop/database/entities/catalogue/device-type.entity';
 import { PcbTypeEntity } from '#desktop/database/entities/catalogue/pcb-type.entity';
 import { ParameterDownloadEntity } from '#desktop/database/entities/downloads/parameter-download.entity';
@@ -19,6 +20,7 @@ import { EntityHelp } from '#desktop/database/help/entity.help';
 import { DeleteQuery } from '#desktop/database/queries/delete.query';
 import { InsertQuery } from '#desktop/database/queries/insert.query';
 import { SelectQuery } from '#desktop/database/queries/select.query';
+import { UpdateQuery } from '#desktop/database/queries/update.query';
 import { SelectBaseQuery } from '#desktop/database/queries/select/select-base.query';
 import { CatchUtil } from '#desktop/support/catch.util';
 import { Lib } from '#desktop/support/lib';
@@ -58,6 +60,8 @@ export class ParameterSync {
     const version = `${await ParameterApi.getParameterVersion()}_${Lib.appVersion}`;
     if ((await SelectQuery.one(ParameterDownloadEntity))?.version === version) return;
     await ParameterSync.parameterList();
+    // What the former list lacked was left out of the devices' values, which the run now fetches anew.
+    await UpdateQuery.wheres(DeviceEntity, { syncTs: 0 }, []);
     await DeleteQuery.all(ParameterDownloadEntity);
     await InsertQuery.do(new ParameterDownloadEntity(version));
   }

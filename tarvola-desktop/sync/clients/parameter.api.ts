@@ -1,10 +1,10 @@
 import { cataloguePathWords, type CatalogueDtoByTarget, type CatalogueTarget } from './path-words';
-import { send, sendForList, sendForText } from './send';
+import { send, sendForText } from './send';
 
 /** The device catalogue. */
 export const ParameterApi = {
   get: <Target extends CatalogueTarget>(target: Target) =>
-    sendForList<CatalogueDtoByTarget[Target]>('get', `/device-storage/${cataloguePathWords[target]}`),
+    send<CatalogueDtoByTarget[Target][]>('get', `/device-storage/${cataloguePathWords[target]}`),
   getParameterVersion: () => sendForText('get', '/device-storage/parameter-list-version'),
   getFirmwareBinary: (firmwareVersionId: string) =>
     send<Buffer>('get', `/device-storage/firmware-versions/${firmwareVersionId}/customer/download-binary`, {

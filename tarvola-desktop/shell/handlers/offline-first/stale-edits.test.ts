@@ -1,6 +1,9 @@
 import { beforeEach, expect, test } from 'vitest';
 import { describeOnBoth } from '#desktop/database/testing/use-database';
+import { Lib } from '#desktop/support/lib';
 import { useSynchronisation } from '#desktop/sync/testing/use-synchronisation';
+import { UploadHelp } from '#desktop/sync/upload/upload.help';
+import { DEMO_EMAIL } from '#stand-ins/demo/accounts';
 import { useStandIns } from '#stand-ins/testing/use-stand-ins';
 import { call, useHandlers } from '../testing/use-handlers';
 
@@ -33,6 +36,14 @@ describeOnBoth('what has changed in the cloud since the last synchronisation', (
     const update = await call('item', 'update', 'animalGroup', group, false, { addedMembers: [102] });
     expect(update).toMatchObject({ membersIds: [102, 103] });
     expect(cloud.store.item('animalGroup', 201)?.record.membersIds).toEqual([103, 104, 102]);
+  });
+
+  test('gets the edit later when the password is another one by now', async () => {
+    const animal = await call('item', 'get', 'animal', 102);
+    home.provider.loginDto = { username: DEMO_EMAIL, password: 'former' };
+    cloud.control.expireTokens('all');
+    await call('item', 'update', 'animal', animal, false, { name: 'Mine' });
+    expect([Lib.offline, await UploadHelp.getList()]).toMatchObject([true, [{ id: 102 }]]);
   });
 
   test('stays in a deployment', async () => {
