@@ -65,18 +65,25 @@ export function changeSchema<Tables, Result>(
   work: (connection: Kysely<Tables>) => Promise<Result>,
 ): Promise<Result> {
   const [prepare, restore] = {
-    // SQLite ignores this pragma inside a transaction, so it has to come first.
-    sqlite: ['pragma foreign_keys = off', 'pragma foreign_keys = on'],
+    sqlite: [
+      // SQLite ignores the first pragma inside a transaction, so it has to come before. Without the second, no table that
+      // a user's own view reads can be dropped and rebuilt.
+      ['pragma foreign_keys = off', 'pragma legacy_alter_table = on'],
+      ['pragma legacy_alter_table = off', 'pragma foreign_keys = on'],
+    ],
     // Several desktops may share one server; the second must not run a step that the first is running.
-    postgres: [`select pg_advisory_lock(${postgresLockKey})`, `select pg_advisory_unlock(${postgresLockKey})`],
+    postgres: [[`select pg_advisory_lock(${postgresLockKey})`], [`select pg_advisory_unlock(${postgresLockKey})`]],
   }[kind];
 
   return database.connection().execute(async (connection) => {
-    await sql.raw(prepare).execute(connection);
+    const send = async (statements: string[]) => {
+      for (const statement of statements) await sql.raw(statement).execute(connection);
+    };
+    await send(prepare);
     try {
       return await work(connection);
     } finally {
-      await sql.raw(restore).execute(connection);
+      await send(restore);
     }
   });
 }

@@ -142,6 +142,31 @@ describe.each(databaseKinds)('the %s series', (kind) => {
     return table === 'motion_session_entity' ? { duration: 1000 } : {};
   }
 
+  test('keeps the views that the user has made', async () => {
+    const database = await TestDatabase.open(kind);
+    await database.migrate('CalibrationFixes');
+    await fillEveryTable(database);
+    await database.query('create view worn as select * from deployment_entity');
+    await database.query(
+      `create ${kind === 'postgres' ? 'materialized' : ''} view weights as select id, weight from worn where id > 0`,
+    );
+    if (kind === 'postgres') {
+      await database.query('create unique index by_id on weights (id)');
+      await database.query('grant select on worn to public');
+    }
+    const state = async () => [
+      await database.query('select * from weights'),
+      kind === 'postgres' &&
+        (await database.query(`select relname, relkind, relowner, relacl::text from pg_class
+          where relname in ('worn', 'weights', 'by_id') order by relname`)),
+    ];
+    const before = await state();
+
+    await database.migrate();
+
+    expect(await state()).toEqual(before);
+  });
+
   test('holds decimal deployment details and the largest collar log value', async () => {
     const database = await TestDatabase.open(kind);
     await database.migrate();

@@ -37,6 +37,9 @@ describeOnBoth('a synchronisation', (home) => {
     vi.spyOn(UserInsertSync, 'item').mockRejectedValueOnce('broken off');
     await expect(run()).rejects.toBe('broken off');
     expect(await SelectQuery.share.ownIds('collar')).toHaveLength(5);
+    cloud.control.clearFaults();
+    await run();
+    expect(await SelectQuery.count.all(PositionEntity)).toBeGreaterThan(0);
   });
 
   test('fills an empty database, and leaves what an offline login needs', async () => {

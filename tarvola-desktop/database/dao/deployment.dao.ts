@@ -7,6 +7,7 @@ import { DeleteQuery } from '../queries/delete.query';
 import { InsertQuery } from '../queries/insert.query';
 import { SelectQuery } from '../queries/select.query';
 import { UpdateQuery } from '../queries/update.query';
+import { InsertCustomQuery } from '../queries/write/insert-custom.query';
 import { ItemDao } from './item.dao';
 
 /** The periods in which animals wear collars. An animal goes with its last deployment, once the user confirms that. */
@@ -47,6 +48,10 @@ export class DeploymentDao {
   static async store(dto: DeploymentDto): Promise<DeploymentDto> {
     const before = await SelectQuery.dto.oneById(DeploymentEntity, dto.id);
     await LibService.transaction(async () => {
+      // A colleague may have moved it to a collar or an animal that the user does not see. A moved one can still carry
+      // the former animal's name.
+      await InsertCustomQuery.animalsFromDeploymentDtos([{ ...dto, animalName: undefined }]);
+      await InsertCustomQuery.collarsFromIdDtos([dto]);
       if (!before) return InsertQuery.do(DeploymentEntity.fromDto(dto));
       await UpdateQuery.byId(DeploymentEntity, DeploymentEntity.updateFromDto(dto), dto.id);
       const remaining = await SelectQuery.count.byKey(DeploymentEntity, ['animalId', before.animalId]);

@@ -104,6 +104,14 @@ describeOnBoth('items and deployments', () => {
     expect(await ItemDao.getAll('animal')).toMatchObject([{ id: 8, deployments: { length: 2 } }]);
   });
 
+  test("the cloud's answer to an edit is stored, whatever else it names that this computer does not have", async () => {
+    await addAnimal(7, 1);
+    const answer = { id: 7, name: 'Nala', animalSex: 'FEMALE', animalSpeciesId: 'yeti' } as const;
+    expect(await ItemDao.storeUpdate('animal', answer)).toMatchObject({ name: 'Nala', animalSex: 'FEMALE' });
+    const moved = { ...deployment(7, 98, 99, '2024-05-01'), comment: 'Moved', animalName: 'Freya' };
+    expect(await DeploymentDao.store(moved)).toMatchObject({ animalId: 98, collarId: 99, comment: 'Moved' });
+  });
+
   test('another user sees only their items, and as a reader changes only their label and colour', async () => {
     await addAnimal(7, 2);
     await ShareDao.add('collar', 1, [

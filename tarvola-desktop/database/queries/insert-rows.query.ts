@@ -7,7 +7,7 @@ import { sourceOf } from '../source/sources';
 import { BuildQuery } from './build.query';
 import { SelectBaseQuery } from './select/select-base.query';
 import { UpdateRowsQuery } from './update-rows.query';
-import { withListedReferences } from './write/listed-references';
+import { removeUnlistedReferences } from './write/listed-references';
 import { retryDeadlocks } from './write/retry-deadlocks';
 import { POSTGRES_PARAMETER_LIMIT, type SliceWriter, sliceWriter } from './write/slice-writers';
 import { slices } from './write/slices';
@@ -62,9 +62,11 @@ async function write(given: readonly object[], overwrite: readonly string[]): Pr
   if (given.length === 0) {
     return;
   }
-  const rows = await withListedReferences(given);
   const rowClass = classOf(given[0]);
   const table = tableOf(rowClass);
+  await removeUnlistedReferences(rowClass, given);
+  const required = table.columns.filter((column) => column.required);
+  const rows = given.filter((row) => required.every(({ name }) => fieldOf(row, name) != null));
   const source = sourceOf(rowClass);
   const writeSlice = sliceWriter(source, rowClass, overwrite);
   const sequence = rowClass.sequenceColumn?.();

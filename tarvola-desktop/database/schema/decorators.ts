@@ -14,7 +14,7 @@ interface ColumnOptions<Value> {
   default?: Value;
   /** The catalogue table whose ids the column holds. A value that it lacks counts as none. */
   listedIn?: () => RowClass;
-  /** A row without a listed value is not stored. */
+  /** A row without a value is not stored. */
   required?: boolean;
 }
 

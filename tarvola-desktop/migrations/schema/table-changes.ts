@@ -1,3 +1,4 @@
+import { keepingViews } from '../postgres/keep-views';
 import { type Change, inOrder, type Schema } from './change';
 import type { Columns } from './column';
 import type { Alteration, Dialect } from './dialect';
@@ -44,10 +45,10 @@ export const widenColumns =
     const { columns } = tableNamed(schema, table);
     const statements = retypeColumns(table, widened)(schema, dialect);
     if (dialect.kind === 'sqlite') return statements;
-    const setTypes = (types: Columns) =>
-      Object.keys(widened).map(
-        (name) => `ALTER TABLE ${quote(table)} ALTER COLUMN ${quote(name)} TYPE ${types[name].type}`,
-      );
+    const setTypes = (types: Columns) => {
+      const actions = Object.keys(widened).map((name) => `ALTER COLUMN ${quote(name)} TYPE ${types[name].type}`);
+      return [keepingViews(table, `ALTER TABLE ${quote(table)} ${actions.join(', ')}`)];
+    };
     return { up: setTypes(widened), down: setTypes(columns) };
   };
 

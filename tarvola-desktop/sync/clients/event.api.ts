@@ -2,12 +2,12 @@ import type { EventType } from '#common/records/enumerations/event';
 import type { AnyEventDto } from '#common/records/events/any-event';
 import type { EventRequestDto } from '#common/records/events/event-request';
 import { eventWords } from './path-words';
-import { send, sendForList, sendForText } from './send';
+import { send, sendForText } from './send';
 
 const read =
-  <Result>(operation: string, sendFor = send<Result>) =>
+  <Result>(operation: string) =>
   (target: EventType, request: EventRequestDto) =>
-    sendFor('post', `/web/events/${eventWords[target].path}/${operation}`, {
+    send<Result>('post', `/web/events/${eventWords[target].path}/${operation}`, {
       body: request,
       abort: false,
       isRead: true,
@@ -15,8 +15,8 @@ const read =
 
 /** Reads and uploads can carry large pages, so they run without the time limit. */
 export const EventApi = {
-  getByCollar: read('get-data', sendForList<AnyEventDto>),
-  getByAnimal: read('get-data-by-animals', sendForList<AnyEventDto>),
+  getByCollar: read<AnyEventDto[] | null | undefined>('get-data'),
+  getByAnimal: read<AnyEventDto[] | null | undefined>('get-data-by-animals'),
   countByCollar: read<number>('get-count'),
   countByAnimal: read<number>('get-count-by-animals'),
   maxId: () => send<number>('get', '/wildlife/current-max-id'),

@@ -22,6 +22,8 @@ import { workOff } from './work-off';
 
 const uploadKinds = (): EventClass[] => [...EventHelp.upload(), ...(Lib.isAdmin ? [ActivityEntity] : [])];
 
+export const lockName = (target: EventClass, deviceId: number) => `${EventHelp.toType(target)} ${deviceId}`;
+
 /** An event read from the device itself counts as the collar's own, whichever way the collar had meant to send it. */
 function toUploadDto(row: AbstractEventEntity): AnyEventDto {
   const dto = row.toDto();
@@ -39,7 +41,7 @@ export class EventUploadSync {
 
   /** The step of a synchronisation. A failed upload does not end it; its events stay pending. */
   @LogUtil.done
-  static async do(cancellation?: AbortSignal): Promise<void> {
+  static async do(cancellation: AbortSignal): Promise<void> {
     if (Lib.isAdmin) return;
     EventUploadSync.uploadLimitReachedCollarIds.clear();
     const collarIds = await SelectQuery.event.findUploadDeviceIds();
@@ -50,8 +52,11 @@ export class EventUploadSync {
       const candidates = target === CollarLogEntity ? collarIds : enabled;
       for (const id of await SelectQuery.event.waitingDeviceIds(target, candidates)) {
         LogUtil.do(`Uploading ${EventHelp.toPathString(target)} events of collar ${id}...`);
-        await EventUploadSync.doSingle(target, id, cancellation).catch(CatchUtil.ignore());
-        cancellation?.throwIfAborted();
+        // Another desktop that uses the same server may be sending the same events.
+        await LibService.getSource()
+          .alone(lockName(target, id), cancellation, () => EventUploadSync.doSingle(target, id, cancellation))
+          .catch(CatchUtil.ignore());
+        cancellation.throwIfAborted();
       }
     }
     await EventUploadSync.clearMarks(collarIds);
@@ -62,7 +67,7 @@ export class EventUploadSync {
    * for it, and sends what is left then.
    */
   static doSingle(target: EventClass, deviceId: number, cancellation?: AbortSignal): Promise<void> {
-    const key = `${EventHelp.toType(target)} ${deviceId}`;
+    const key = lockName(target, deviceId);
     const former = EventUploadSync.uploads.get(key);
     const upload = async () => {
       await former?.catch(CatchUtil.ignore());

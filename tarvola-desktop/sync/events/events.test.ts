@@ -4,25 +4,34 @@ import { CollarDownloadEntity } from '#desktop/database/entities/downloads/colla
 import { DeploymentDownloadEntity } from '#desktop/database/entities/downloads/deployment-download.entity';
 import { MortalityEntity } from '#desktop/database/entities/events/mortality.entity';
 import { PositionEntity } from '#desktop/database/entities/events/position.entity';
+import { LibService } from '#desktop/database/lib.service';
 import { InsertQuery } from '#desktop/database/queries/insert.query';
 import { SelectQuery } from '#desktop/database/queries/select.query';
 import { UpdateQuery } from '#desktop/database/queries/update.query';
 import { InsertCustomQuery } from '#desktop/database/queries/write/insert-custom.query';
+import { openPostgres } from '#desktop/database/source/open-postgres';
 import { cloudPosition } from '#desktop/database/testing/seed';
 import { describeOnBoth, useDatabase } from '#desktop/database/testing/use-database';
 import { Lib } from '#desktop/support/lib';
 import { ProgressWindowService } from '#desktop/support/progress/progress-window.service';
+import { TimeUtil } from '#desktop/support/time.util';
 import { DEMO_EMAIL } from '#stand-ins/demo/accounts';
 import { useStandIns } from '#stand-ins/testing/use-stand-ins';
 import { SyncService } from '../sync.service';
 import { useSynchronisation } from '../testing/use-synchronisation';
 import { EventPrepareSync } from './event-prepare.sync';
-import { EventUploadSync } from './event-upload.sync';
+import { EventUploadSync, lockName } from './event-upload.sync';
 
 const cloud = await useStandIns('small');
 const bodies = (path: string) => cloud.control.requests(path).map(({ body }) => JSON.parse(body));
 const positionsOf = (id: number) => SelectQuery.count.byKey(PositionEntity, ['idDevice', id]);
 const patiently = { timeout: 20_000 };
+
+async function importPositions(collarId: number, count: number): Promise<void> {
+  await InsertQuery.localEvents(
+    PositionEntity.fromCsvDtos(Array.from({ length: count }, (_, hours) => cloudPosition(collarId, hours))),
+  );
+}
 
 describeOnBoth('the event download', (home) => {
   const { run } = useSynchronisation(home, cloud);
@@ -48,11 +57,6 @@ describeOnBoth('the event download', (home) => {
 describe('events', () => {
   const { run } = useSynchronisation(useDatabase(), cloud);
 
-  async function importPositions(collarId: number, count: number): Promise<void> {
-    await InsertQuery.localEvents(
-      PositionEntity.fromCsvDtos(Array.from({ length: count }, (_, hours) => cloudPosition(collarId, hours))),
-    );
-  }
   const pending = () => SelectQuery.count.byKey(PositionEntity, ['isLocal', true], ['isUploaded', false]);
 
   test('no marker gets ahead of another kind of event that fails late', async () => {
@@ -158,5 +162,26 @@ describe('events', () => {
       6,
       [],
     ]);
+  });
+});
+
+describe('events on a shared server', () => {
+  const { run } = useSynchronisation(useDatabase('postgres'), cloud);
+
+  test('are left to the desktop that is sending them', async () => {
+    await run();
+    await importPositions(41004, 3);
+    cloud.control.clearRequests();
+    const other = await openPostgres(LibService.databaseConnection!.postgresConnection!);
+    const { signal } = new AbortController();
+    let upload: Promise<void> | undefined;
+    await other.alone(lockName(PositionEntity, 41004), signal, async () => {
+      upload = EventUploadSync.do(signal);
+      await Promise.race([upload, TimeUtil.wait(1000)]);
+      await UpdateQuery.byKey(PositionEntity, { isUploaded: true }, ['idDevice', 41004]);
+    });
+    await upload;
+    await other.close();
+    expect(bodies('event-upload')).toEqual([]);
   });
 });

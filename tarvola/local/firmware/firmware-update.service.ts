@@ -21,7 +21,8 @@ export class FirmwareUpdateService {
   updateFirmware(connection: DeviceConnection): void {
     this.dialogService.open(FirmwareUpdateComponent, {
       data: connection,
-      config: { width: '35rem' },
+      // The browser's "Back" would hide a running update.
+      config: { width: '35rem', closeOnNavigation: false },
       afterConfirm: () => {
         if (!isBluetooth(connection)) return;
         setTimeout(

@@ -10,12 +10,18 @@ import { checkMissingDrivers } from './check-missing-drivers';
 
 const outdated = { newestFirmwareVersion: firmware(2) };
 
-test('each dialog follows its own device', async () => {
+function mayWindowClose(): boolean {
+  return window.dispatchEvent(new Event('beforeunload', { cancelable: true }));
+}
+
+test('each dialog follows its own device, and a running update keeps the window from closing', async () => {
   const { shell } = await connectDevices([], { connectionCall: { updateFirmware: () => new Promise(() => {}) } });
   const service = TestBed.inject(FirmwareUpdateService);
   service.updateFirmware(connectedCollar(11, { ...outdated, isBootloader: true }));
   await settle();
+  expect(mayWindowClose()).toBe(true);
   await click('Load');
+  expect(mayWindowClose()).toBe(false);
   service.updateFirmware(connectedCollar(12));
   shell.emit('connectionCall', 'onProgress', { deviceId: 11 }, 37.6);
   shell.emit('connectionCall', 'onProgress', { deviceId: 12 }, 80);

@@ -96,7 +96,7 @@ test('a collar with old firmware takes one schedule in a command, and no second'
   expect(isEnabled('Send')).toBe(false);
 });
 
-test('a verdict counts only for the command and the dialog that it was given on', async () => {
+test('a verdict counts only for the command and the dialog that it was given on, and a refusal until it is asked for again', async () => {
   const { cloud, open } = setUpCommandDialog();
   const data = { selectedDeviceIds: [iridium], ...content };
   await open(data);
@@ -112,6 +112,13 @@ test('a verdict counts only for the command and the dialog that it was given on'
   expect(isEnabled('Send')).toBe(false);
   await eventually(() => expect(texts('[aria-label="Invalid command"]')).toHaveLength(1));
   expect(isEnabled('Send')).toBe(false);
+
+  cloud.isValid = () => true;
+  for (const value of ['8', '9']) {
+    TestBed.inject(ParameterDataService).record({ ...delay, data: value });
+    await settle();
+  }
+  await untilEnabled('Send');
 });
 
 test.each([

@@ -1,5 +1,5 @@
 import { computed, inject, signal } from '@angular/core';
-import { catchError, distinctUntilChanged, EMPTY, map, merge, mergeMap, type Observable, switchMap, tap } from 'rxjs';
+import { catchError, EMPTY, filter, map, merge, mergeMap, type Observable, switchMap, tap } from 'rxjs';
 import { allSettled } from '#web/core/requests/all-settled';
 import { sortedJson } from '#web/shared/schedules/schedule-helper';
 import { DropOffCommandService } from '../command/drop-off/drop-off-command.service';
@@ -30,7 +30,8 @@ export class CommandValidation {
   run(): Observable<unknown> {
     const passes = this.builder.validator$.pipe(
       map(() => this.present()),
-      distinctUntilChanged(),
+      // A failure may have been the connection's. Whoever then changes a command and changes it back asks again.
+      filter((commands) => commands !== this.lastPass().commands || this.lastPass().isAccepted === false),
       switchMap((commands) => this.validateCommands(commands)),
     );
     const releases = this.dropOffs.updatedDropOffData$.pipe(

@@ -80,6 +80,24 @@ describeOnBoth('the catalogue', (_home, kind) => {
     expect(await SelectQuery.dto.one(DeviceEntity)).toStrictEqual({ parameterDataList: [] });
   });
 
+  test('what was listed before its class gets it later, and then keeps it', async () => {
+    const store = async (classId: string) => {
+      await InsertQuery.orSync(DeviceTypeEntity.fromDto({ ...collarType, id: 'early', deviceClassId: classId }));
+      await InsertQuery.orSync(FirmwareVersionEntity.fromDto({ ...firmware, id: 'early', firmwareClassId: classId }));
+      await InsertQuery.orSync(BootloaderVersionEntity.fromDto({ ...bootloader, id: 'early', deviceTypeId: classId }));
+      const type = await SelectQuery.oneById(DeviceTypeEntity, 'early');
+      const version = await SelectQuery.oneById(FirmwareVersionEntity, 'early');
+      const loader = await SelectQuery.oneById(BootloaderVersionEntity, 'early');
+      return [type?.deviceClassId, version?.firmwareClassId, loader?.deviceTypeId];
+    };
+    expect(await store('late')).toEqual(['UNKNOWN', undefined, undefined]);
+    await InsertQuery.do(DeviceClassEntity.fromDtos([{ id: 'late', name: 'Late', identifier: 9 }]));
+    await InsertQuery.do(FirmwareClassEntity.fromDto({ ...firmwareClass, id: 'late' }));
+    await InsertQuery.do(DeviceTypeEntity.fromDto({ ...collarType, id: 'late' }));
+    expect(await store('late')).toEqual(['late', 'late', 'late']);
+    expect(await store('elsewhere')).toEqual(['late', 'late', 'late']);
+  });
+
   test('a device still names a firmware version that the catalogue has dropped', async () => {
     await InsertQuery.orSync(DeviceEntity.fromDto('collar', { id: 1, firmwareVersionId: firmware.id }));
     await InsertQuery.orSyncWithSoftDelete(FirmwareVersionEntity.fromDtos([{ ...firmware, id: 'newer' }]));

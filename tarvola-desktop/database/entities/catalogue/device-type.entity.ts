@@ -24,7 +24,12 @@ export class DeviceTypeEntity extends AbstractBaseIdEntity {
 
   /** The class, the channel orientations and the article numbers stay as they were first downloaded. */
   static syncColumns() {
-    return [...DeviceTypeEntity.baseIdSyncColumns(), 'connectionTypes', 'idPool', 'customerName', 'comType'];
+    return [...DeviceTypeEntity.baseIdSyncColumns(), 'connectionTypes', 'idPool', ...FIELDS];
+  }
+
+  /** The cloud can list a class later than its types. */
+  static guardedColumns() {
+    return [{ columns: ['deviceClassId'], condition: `device_type_entity."deviceClassId" = '${UNKNOWN_ID}'` }];
   }
 
   static joinColumns() {

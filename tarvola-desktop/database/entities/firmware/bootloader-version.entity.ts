@@ -10,7 +10,12 @@ export class BootloaderVersionEntity extends AbstractVersionEntity {
   @Column('text', { listedIn: () => DeviceTypeEntity }) deviceTypeId?: string;
 
   static syncColumns() {
-    return BootloaderVersionEntity.versionSyncColumns();
+    return [...BootloaderVersionEntity.versionSyncColumns(), 'deviceTypeId'];
+  }
+
+  /** A type once known stays, but the cloud can list it later than its bootloaders. */
+  static guardedColumns() {
+    return [{ columns: ['deviceTypeId'], condition: 'bootloader_version_entity."deviceTypeId" is null' }];
   }
 
   static fromDto(dto: BootloaderVersionDto): BootloaderVersionEntity {

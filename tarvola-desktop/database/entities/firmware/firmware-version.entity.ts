@@ -21,7 +21,13 @@ export class FirmwareVersionEntity extends AbstractVersionEntity {
   @BelongsTo(() => FirmwareClassEntity, 'firmwareClassId') firmwareClass?: FirmwareClassEntity;
 
   static syncColumns() {
-    return [...FirmwareVersionEntity.versionSyncColumns(), ...FIELDS, 'releaseDate', 'availableDeviceFeatures'];
+    const columns = [...FIELDS, 'firmwareClassId', 'releaseDate', 'availableDeviceFeatures'];
+    return [...FirmwareVersionEntity.versionSyncColumns(), ...columns];
+  }
+
+  /** A class once known stays, but the cloud can list it later than its versions. */
+  static guardedColumns() {
+    return [{ columns: ['firmwareClassId'], condition: 'firmware_version_entity."firmwareClassId" is null' }];
   }
 
   static joinColumns() {

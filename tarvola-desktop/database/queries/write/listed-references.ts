@@ -1,5 +1,5 @@
 import { sql } from 'kysely';
-import { classOf, fieldOf, type RowClass, setField } from '../../schema/row-class';
+import { fieldOf, type RowClass, setField } from '../../schema/row-class';
 import { tableOf } from '../../schema/table';
 import { BuildQuery } from '../build.query';
 import { SelectBaseQuery } from '../select/select-base.query';
@@ -11,18 +11,12 @@ async function storedIds(rowClass: RowClass, ids: readonly unknown[]): Promise<S
   return new Set((await SelectBaseQuery.raw(rowClass, statement)).map(({ id }) => id));
 }
 
-/**
- * The cloud's records can name what its catalogue for customers lacks. Such a reference is taken out of the row, and a
- * row that means nothing without it is left out.
- */
-export async function withListedReferences(rows: readonly object[]): Promise<readonly object[]> {
-  let kept = rows;
-  for (const { name, listedIn, required } of tableOf(classOf(rows[0])).columns) {
+/** The cloud's records can name what its catalogue for customers lacks. Takes such references out of rows or changes. */
+export async function removeUnlistedReferences(rowClass: RowClass, rows: readonly object[]): Promise<void> {
+  for (const { name, listedIn, default: none = null } of tableOf(rowClass).columns) {
     if (!listedIn) continue;
-    const ids = await storedIds(listedIn(), [...new Set(kept.map((row) => fieldOf(row, name) ?? null))]);
-    const isListed = (row: object) => ids.has(fieldOf(row, name));
-    if (required) kept = kept.filter(isListed);
-    else for (const row of kept) if (!isListed(row)) setField(row, name, undefined);
+    const referring = rows.filter((row) => fieldOf(row, name) != null);
+    const ids = await storedIds(listedIn(), [...new Set(referring.map((row) => fieldOf(row, name)))]);
+    for (const row of referring) if (!ids.has(fieldOf(row, name))) setField(row, name, none);
   }
-  return kept;
 }

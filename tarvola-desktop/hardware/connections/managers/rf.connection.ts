@@ -81,8 +81,10 @@ export class RFConnection extends AbstractConnection {
   }
 
   /** Connects to whichever device wakes up first. Who asks meanwhile waits for the same one. */
-  static connectDevice(): Promise<void> {
-    return (this.connecting ??= this.connect('connect device').finally(() => (this.connecting = undefined)));
+  static async connectDevice(): Promise<void> {
+    // A second call would wait behind the first one's window, and outlive it.
+    if (this.isBlocked) return;
+    await (this.connecting ??= this.connect('connect device').finally(() => (this.connecting = undefined)));
   }
 
   static loadDevice(connection: DeviceConnection): Promise<void> {

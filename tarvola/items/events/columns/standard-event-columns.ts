@@ -112,13 +112,14 @@ export class StandardEventColumns {
     return { fieldName: `${field}.lmt`, translator: (row) => Translator.lmtDate(row[field], this.userPreferences()) };
   }
 
-  /** Which channel measures an axis depends on the collar's type. */
+  /** Which channel measures an axis depends on the collar's type, so no stored field puts the rows in its order. */
   activityAxis(axis: 'x' | 'y' | 'z', fieldName: string): EventColumn {
     const headerName = axis.toUpperCase();
     return {
       fieldName,
       headerName,
       headerHoverText: 'Average of movement in the past 5 minutes',
+      disableSort: true,
       translator: (row) => Translator.activityOrientation(row, this.itemService.idMap.collar().get(row.idDevice), axis),
       ...importedNumber(CsvColumnParsers.integer, headerName, `Activity${headerName}`),
     };

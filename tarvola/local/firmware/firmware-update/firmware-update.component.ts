@@ -3,6 +3,7 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { MatButtonModule } from '@angular/material/button';
 import { MatCheckboxModule } from '@angular/material/checkbox';
 import { MatProgressBarModule } from '@angular/material/progress-bar';
+import { fromEvent } from 'rxjs';
 import type { DeviceConnection } from '#common/records/devices/connection';
 import { RoadService } from '#web/core/bridge/road.service';
 import { UtilService } from '#web/core/services/util.service';
@@ -74,6 +75,10 @@ export class FirmwareUpdateComponent extends DialogContent<DeviceConnection, tru
         if (this.isFirmwareUpdating() && deviceId === this.data.deviceId)
           this.updatingProgress.set(Math.round(percent));
       });
+    // An update that breaks off leaves the device without firmware.
+    fromEvent(window, 'beforeunload')
+      .pipe(takeUntilDestroyed())
+      .subscribe((event) => this.isFirmwareUpdating() && event.preventDefault());
   }
 
   protected updateFirmware(): void {

@@ -2,7 +2,6 @@ import { ChangeDetectionStrategy, Component, computed, inject, input } from '@an
 import { MatButtonModule } from '@angular/material/button';
 import { MatIconModule } from '@angular/material/icon';
 import { MatTooltipModule } from '@angular/material/tooltip';
-import { noop } from 'rxjs';
 import type { DeviceConnection } from '#common/records/devices/connection';
 import { type DeviceDataType, isMotionData } from '#common/records/enumerations/connection';
 import { DialogService } from '#web/shared/dialog/dialog.service';
@@ -14,7 +13,7 @@ import { TableSelectionService } from '#web/table/selection/table-selection.serv
 import { DataDownloadService } from '../../download/data-download.service';
 import { eventTableTitle, uncountedMortalityHint } from '../../download/data-kinds';
 import { pendingTypes } from '../../download/download-state';
-import { DeviceConnectionService } from '../../page/device-connection.service';
+import { DataDeletionService } from '../../sidebar/data/data-deletion.service';
 
 /** What each of several devices holds, and how its downloads stand. */
 @Component({
@@ -32,7 +31,7 @@ export class MultiDataComponent {
 
   private readonly dialogService = inject(DialogService);
   private readonly downloads = inject(DataDownloadService);
-  private readonly connections = inject(DeviceConnectionService);
+  private readonly deletion = inject(DataDeletionService);
 
   private readonly dataTypes = computed(
     () => [
@@ -63,7 +62,14 @@ export class MultiDataComponent {
         matIcon: 'download',
         onClick: ({ deviceId }) => this.downloads.onMotionDownload(deviceId),
       },
-      { label: 'Delete Data', matIcon: 'delete', color: 'warn', onClick: (row) => this.deleteData(row) },
+      {
+        label: 'Delete Data',
+        matIcon: 'delete',
+        color: 'warn',
+        doDisable: (row) => !!this.deletion.objection(row),
+        disabledHoverText: (row) => this.deletion.objection(row),
+        onClick: (row) => this.deleteData(row),
+      },
     ],
   }));
 
@@ -122,10 +128,7 @@ export class MultiDataComponent {
   private deleteData(connection: DeviceConnection): void {
     this.dialogService.open(AreYouSureComponent, {
       data: { text: `This will delete all data for device ${connection.deviceId}. This action cannot be undone.` },
-      afterConfirm: () =>
-        this.connections
-          .deleteData(connection)
-          .subscribe({ next: () => this.connections.refreshDevices(), error: noop }),
+      afterConfirm: () => this.deletion.delete(connection),
     });
   }
 }

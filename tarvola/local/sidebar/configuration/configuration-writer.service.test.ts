@@ -73,3 +73,19 @@ test.each<{ meanwhile: string; act?(store: ParameterDataService): void; failure?
   await write;
   expect(store.changedParameterDataList().map(({ data }) => data)).toEqual(edits);
 });
+
+test('a cancelled request is the last one, and what it held up stays an edit', async () => {
+  const devices = [collar, connectedCollar(12)];
+  const { shell } = await connectDevices(devices, {
+    connection: { writeParameter: () => refuse('cancel (the device may have taken the change)') },
+  });
+  const store = TestBed.inject(ParameterDataService);
+  store.init([user('power', '1')]);
+  store.record(user('power', '2'));
+  const parameters = store.changedParameterDataList();
+
+  await TestBed.inject(ConfigurationWriterService).write(devices, { parameters, schedules: [{ scheduleType: 'GPS' }] });
+  expect(shell.callsTo('connection', 'writeParameter')).toHaveLength(1);
+  expect(shell.callsTo('connection', 'writeSchedule')).toEqual([]);
+  expect(store.changedParameterDataList()).toEqual(parameters);
+});

@@ -1,5 +1,6 @@
 import { inject, Injectable, signal } from '@angular/core';
 import { lastValueFrom, type Observable } from 'rxjs';
+import { ErrorEnum } from '#common/error.enum';
 import type { ParameterDataEntry } from '#common/records/catalogue/parameter';
 import type { DeviceConnection } from '#common/records/devices/connection';
 import type { ScheduleDto } from '#common/records/schedules/schedule';
@@ -38,7 +39,8 @@ export class ConfigurationWriterService {
 
   /**
    * One device after another, and one request at a time, as a device's link takes no more. A failed one has shown its
-   * notice and holds up nothing; what it should have written stays an edit. Ends with the devices listed afresh.
+   * notice and holds up nothing, but a cancelled one ends the write. What was not written stays an edit. Ends with the
+   * devices listed afresh.
    */
   async write(connections: readonly DeviceConnection[], changes: ConfigurationChanges): Promise<void> {
     const ids = connections.map(({ deviceId }) => deviceId);
@@ -47,13 +49,17 @@ export class ConfigurationWriterService {
     const steps = this.steps(changes);
 
     this.writtenIds.update((written) => [...written, ...ids]);
+    let failure: string | undefined;
     for (const connection of connections) {
       for (const step of steps) {
-        await lastValueFrom(step.send(connection)).catch((error: unknown) => {
-          // A device that may only be read refuses every time: nothing would come of another try.
-          if (connection.write) refused.add(step);
-          if (connections.length === 1) this.askForRefusedCamera(String(error));
-        });
+        // Whoever cancels a request does not want those behind it either.
+        if (!failure?.includes(ErrorEnum.CANCEL)) {
+          failure = await lastValueFrom(step.send(connection)).then(() => undefined, String);
+        }
+        if (failure === undefined) continue;
+        // A device that may only be read refuses every time: nothing would come of another try.
+        if (connection.write) refused.add(step);
+        if (connections.length === 1) this.askForRefusedCamera(failure);
       }
     }
     // Whoever loads or clears the editors replaces this list: they may hold the edits of another device or dialog by now.

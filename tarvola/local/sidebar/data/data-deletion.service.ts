@@ -41,7 +41,7 @@ export class DataDeletionService {
     });
   }
 
-  private delete(connection: DeviceConnection): void {
+  delete(connection: DeviceConnection): void {
     this.deletingIds.update((ids) => [...ids, connection.deviceId]);
     const finalize = () => this.deletingIds.update((ids) => ids.filter((id) => id !== connection.deviceId));
     const next = () => this.downloads.resetDownloadState(this.connections.find(connection.deviceId) ?? connection);
