@@ -24,5 +24,5 @@ export function storeInPortions(
     onSent(index * portionSize + portion.length);
     return answer;
   };
-  return range(count).pipe(mergeMap(send, 4), last());
+  return range(count).pipe(mergeMap(send, 2), last());
 }

@@ -6,12 +6,8 @@ export async function* linesOf(file: Blob): AsyncGenerator<string[]> {
   let unfinished = '';
   /** A carriage return that ends a piece may be half of a line end. */
   let held = '';
-  const read = (start: number) => file.slice(start, start + pieceSize).arrayBuffer();
-  let piece = read(0);
   for (let start = 0; start < file.size; start += pieceSize) {
-    const bytes = await piece;
-    // The browser reads the next piece while this one is taken apart.
-    piece = read(start + pieceSize);
+    const bytes = await file.slice(start, start + pieceSize).arrayBuffer();
     const isLast = start + pieceSize >= file.size;
     const text = held + decoder.decode(bytes, { stream: !isLast });
     held = text.endsWith('\r') && !isLast ? '\r' : '';
