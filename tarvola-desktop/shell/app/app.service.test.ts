@@ -88,14 +88,24 @@ describe('the login', () => {
     await expect(AuthService.login({ ...credentials, password: 'wrong' })).rejects.toBe('wrong password');
   });
 
-  test('says what failed when the cloud knows the user, but the first synchronisation fails', async () => {
+  test('says what failed when the first synchronisation fails, whatever colleagues share with the user here', async () => {
+    const shares = [
+      { email: COLLEAGUE_EMAIL, role: 'OWNER' as const },
+      { email: DEMO_EMAIL, role: 'READER' as const },
+    ];
+    cloud.control.putItem({ kind: 'collar', record: { id: 41001 }, shares });
+    const colleague = { ...credentials, username: COLLEAGUE_EMAIL };
+    home.provider.loginDto = colleague;
+    await AuthService.login(colleague);
+
+    home.provider.loginDto = credentials;
     cloud.control.addFault({ path: 'user/deployments', status: 500, message: 'Out of order' });
     const failed = 'Your data could not be fetched from Tarvola Web. Cause: Out of order';
     await expect(AuthService.login(credentials)).rejects.toBe(failed);
-    expect([Lib.offline, Lib.userEmail]).toEqual([false, DEMO_EMAIL]);
+    expect([Lib.offline, Lib.userEmail]).toEqual([false, COLLEAGUE_EMAIL]);
     cloud.control.clearFaults();
     await AuthService.login(credentials);
-    expect(WindowService.login).toHaveBeenCalledOnce();
+    expect(WindowService.login).toHaveBeenCalledTimes(2);
   });
 
   test('does not fail offline because of a motion folder that cannot be listed', async () => {

@@ -3,6 +3,7 @@ import { ErrorEnum } from '#common/error.enum';
 import type { LoginDto, RegistrationDto, TokenDto } from '#common/records/account/auth';
 import { CryptService } from '#desktop/database/crypt.service';
 import { UserEntity } from '#desktop/database/entities/account/user.entity';
+import { SelectQuery } from '#desktop/database/queries/select.query';
 import { UpdateQuery } from '#desktop/database/queries/update.query';
 import { ConnectionService } from '#desktop/hardware/connections/connection.service';
 import { MotionDao } from '#desktop/motion/store/motion.dao';
@@ -131,8 +132,11 @@ export class AuthService {
       const run = SyncService.do(true);
       await run.catch(CatchUtil.sync());
       if (Lib.offline) {
-        // The cloud has accepted the password. Only who has no data here yet cannot go on, and is told what failed.
-        await UpdateQuery.own(UserEntity, { passwordHash: await CryptService.createHash(loginDto.password) });
+        // The cloud has accepted the password. Only who has no data here yet cannot go on, and is told what failed. Such
+        // a user has no hash, but may have a row, because a colleague shares something with them.
+        if ((await SelectQuery.own(UserEntity))?.passwordHash) {
+          await UpdateQuery.own(UserEntity, { passwordHash: await CryptService.createHash(loginDto.password) });
+        }
         await CryptService.validatePassword(loginDto.password).catch(() => run.catch(CatchUtil.firstSync()));
         return false;
       }
