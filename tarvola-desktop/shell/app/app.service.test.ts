@@ -1,6 +1,7 @@
 import { existsSync, readdirSync, rmSync, writeFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
+import { LibService } from '#desktop/database/lib.service';
 import { useDatabase } from '#desktop/database/testing/use-database';
 import { Platform } from '#desktop/platform/platform';
 import { FakeWindow } from '#desktop/platform/testing/fake-windows';
@@ -106,6 +107,17 @@ describe('the login', () => {
     cloud.control.clearFaults();
     await AuthService.login(credentials);
     expect(WindowService.login).toHaveBeenCalledTimes(2);
+  });
+
+  test('has ended, and not failed, when the application ends during its synchronisation', async () => {
+    await AuthService.login(credentials);
+    cloud.control.clearRequests();
+    cloud.control.addFault({ path: 'user/deployments', stall: true });
+    const ended = expect(AuthService.login(credentials)).rejects.toBe('logged out');
+    await expect.poll(() => cloud.control.requests('user/deployments')).toHaveLength(1);
+    await AppService.unset();
+    await LibService.close();
+    await ended;
   });
 
   test('does not fail offline because of a motion folder that cannot be listed', async () => {

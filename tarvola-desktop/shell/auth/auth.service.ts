@@ -102,6 +102,8 @@ export class AuthService {
       // The requests that follow must not run in the name of a user who was refused.
       Lib.userEmail = earlier.email;
       AuthService.loginDto = earlier.loginDto;
+      // The steps of a login that has ended may fail in any way, which says nothing about the password.
+      loginEnd.throwIfAborted();
       throw failure;
     }
   }
