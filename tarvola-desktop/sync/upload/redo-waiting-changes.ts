@@ -12,6 +12,7 @@ import type {
 import { SelectQuery } from '#desktop/database/queries/select.query';
 import { CatchUtil } from '#desktop/support/catch.util';
 import { changedRecord } from './changed-record';
+import { type Subject, subjectOf } from './entry-subjects';
 import { UploadHelp } from './upload.help';
 
 async function redoItem({ channel, target: { target }, id, dto, queryFlag }: ItemQueueEntry): Promise<void> {
@@ -30,8 +31,8 @@ async function redoDeployment({ channel, id, dto, confirmAnimalDeletion }: Deplo
   }
 }
 
-/** Other users of a shared database see its rows, too. Notes and colours are theirs alone, and have not been replaced. */
-async function redoForOthers(entry: UploadQueueEntry): Promise<void> {
+/** Notes and colours are each user's own, and have not been replaced. */
+async function redoForOther(entry: UploadQueueEntry): Promise<void> {
   if (!('dto' in entry) || !('channel' in entry) || entry.channel !== 'update' || !entry.dto?.edit) return;
   const { label, colorRgbCode, ...edit } = entry.dto.edit;
   const { id } = entry;
@@ -41,6 +42,17 @@ async function redoForOthers(entry: UploadQueueEntry): Promise<void> {
     const { target } = entry.target;
     const item = { ...entry.dto, colorRgbCode: undefined, edit };
     await ItemDao.storeUpdate(target, await changedRecord(item, () => ItemDao.get(target, id)), entry.queryFlag);
+  }
+}
+
+/**
+ * Other users of a shared database see its rows, too. The cloud's data take the place of their waiting changes, in one
+ * thing after a change to it, and in all after a run.
+ */
+export async function redoChangesOfOthers(changed?: Subject): Promise<void> {
+  for (const entry of await UploadHelp.getOthers()) {
+    if (changed && subjectOf(entry) !== changed) continue;
+    await redoForOther(entry).catch(CatchUtil.log(`redo ${entry.class} of another user`));
   }
 }
 
@@ -59,9 +71,7 @@ export async function redoWaitingChanges(): Promise<void> {
     // What is there already, or is no longer allowed, fails here. The cloud will judge it.
     if (redone) await redone.catch(CatchUtil.log(`redo ${entry.class}`));
   }
-  for (const entry of await UploadHelp.getOthers()) {
-    await redoForOthers(entry).catch(CatchUtil.log(`redo ${entry.class} of another user`));
-  }
+  await redoChangesOfOthers();
 }
 
 /** The login's share of it: the runs of other users replace what they have in common with this one. */

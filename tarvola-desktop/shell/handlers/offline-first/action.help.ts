@@ -17,6 +17,7 @@ import {
   type Subject,
   subjectOf,
 } from '#desktop/sync/upload/entry-subjects';
+import { redoChangesOfOthers } from '#desktop/sync/upload/redo-waiting-changes';
 import { type ActionRecord, UploadHelp } from '#desktop/sync/upload/upload.help';
 import { DatabaseSwitch } from '../../data/database-switch';
 
@@ -85,7 +86,12 @@ export class ActionHelp {
     return ActionHelp.inOrder(
       () => namesIn(change),
       cloud,
-      (accepted) => retryDeadlocks(() => LibService.getSource().beside(UploadHelp.lockName(), () => finish(accepted))),
+      async (accepted) => {
+        const store = () => LibService.getSource().beside(UploadHelp.lockName(), () => finish(accepted));
+        const result = await retryDeadlocks(store);
+        if (accepted) await redoChangesOfOthers(subjectOf(change));
+        return result;
+      },
     );
   }
 

@@ -73,12 +73,14 @@ describeOnBoth('two accounts on one database', (home) => {
     },
   );
 
-  test("a colleague's run leaves waiting changes in view, and the next edit builds on them", async () => {
+  test("a colleague's run and edits leave waiting changes in view, and the next edit builds on them", async () => {
     await signIn(DEMO_EMAIL, { offline: true });
     const animal = await call('item', 'get', 'animal', 101);
-    await call('item', 'update', 'animal', { ...animal, name: 'Renamed' });
+    await call('item', 'update', 'animal', animal, false, { name: 'Renamed' });
     const { id } = await addAnimal();
     await signIn(COLLEAGUE_EMAIL, { offline: false });
+    await call('item', 'update', 'animal', animal, false, { description: 'shy' });
+    expect(await call('item', 'get', 'animal', 101)).toMatchObject({ name: 'Renamed', description: 'shy' });
 
     await signIn(DEMO_EMAIL, { offline: true });
     expect(await call('deployment', 'getByAnimal', id)).toMatchObject([{ collarId }]);
