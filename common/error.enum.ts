@@ -81,7 +81,7 @@ export const ErrorEnum = {
   BOOTLOADER_MISSING: 'bootloader is missing',
   DEVICE_LOST: 'lost connection to the device',
   MAYBE_SENT:
-    'Tarvola Web has not answered, but may have taken the command. Synchronize, and look at the Commands page before you send it again.',
+    'Tarvola Web has not answered, but may have taken the command. Before you send it again, synchronize, and tick its collar on the Commands page to see whether it is listed.',
   MAYBE_CHANGED: 'the device may have taken the change',
   RELOAD_FAILED: 'reload failed',
   DRIVER_NOT_AVAILABLE: 'driver is not available',
