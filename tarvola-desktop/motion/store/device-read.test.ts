@@ -1,4 +1,5 @@
 import { readFileSync } from 'node:fs';
+import { join } from 'node:path';
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { DeviceConnection } from '#common/records/devices/connection';
 import { ReadServiceHardware } from '#desktop/hardware/facade/read-service.hardware';
@@ -71,6 +72,16 @@ test('an export goes on while its collar is read', async () => {
   home.provider.choices.dir = newFolder();
   expect(await MotionDao.csvExport({ sessions, separator: ';', split: 'single file' })).toEqual(SUCCESS);
   expect(await nextRead).toBe(0);
+});
+
+test('a collar may be read while the user chooses where to export its recording', async () => {
+  await read([{ sectors: 100 }]);
+  const sessions = await MotionDao.getSessions();
+  vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 60_000);
+  const path = join(newFolder(), 'copy.bin');
+  vi.spyOn(home.provider, 'selectSavePath').mockImplementation(() => read([{ sectors: 300 }]).then(() => path));
+  expect(await MotionDao.binExport(sessions)).toEqual(SUCCESS);
+  expect(readFileSync(path).equals(flash.read(0, 100))).toBe(true);
 });
 
 test('an erased collar starts a new file, even within the same second', async () => {

@@ -11,7 +11,7 @@ import { getName, isPartialName, parseName } from './files/file-name';
 import { MotionFileUtil } from './files/motion-file.util';
 import { BYTE_IN_SECTOR } from './files/sectors';
 import { rebuild, scan } from './scan';
-import { heldFiles } from './store-access';
+import { heldFiles, whileInPlace } from './store-access';
 import { compareBin } from './transfer/compare-bin';
 import { importBin } from './transfer/file-import';
 
@@ -60,13 +60,14 @@ export class MotionHardware {
     onProgress: (sector: number, lastSector: number) => void,
   ): Promise<void> {
     MotionHardware.binExportCancel = false;
-    const { binFilePath, binFormat, startSector } = sessions[0];
+    const [session] = sessions;
     const { endSector } = sessions[sessions.length - 1];
-    const headerSize = firstSectorPosition(binFormat);
-    const copy = (offset: number, size: number) => appendFile(path, FileUtil._read(binFilePath, offset, size));
+    const headerSize = firstSectorPosition(session.binFormat);
+    const copy = async (offset: number, size: number) =>
+      appendFile(path, await whileInPlace(session, ({ binFilePath }) => FileUtil._read(binFilePath, offset, size)));
 
     await copy(0, headerSize);
-    for (let first = startSector; first <= endSector; first += SECTORS_PER_EXPORT_SLICE) {
+    for (let first = session.startSector; first <= endSector; first += SECTORS_PER_EXPORT_SLICE) {
       if (MotionHardware.binExportCancel) throw ErrorEnum.CANCEL;
       const last = Math.min(first + SECTORS_PER_EXPORT_SLICE - 1, endSector);
       await copy(headerSize + first * BYTE_IN_SECTOR, (last - first + 1) * BYTE_IN_SECTOR);

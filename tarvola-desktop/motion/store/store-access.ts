@@ -1,8 +1,22 @@
 import type { MotionDataType } from '#common/records/enumerations/motion';
+import type { MotionSessionDto } from '#common/records/motion/motion-file';
+import { MotionSessionEntity } from '#desktop/database/entities/motion/motion-session.entity';
+import { SelectQuery } from '#desktop/database/queries/select.query';
 import { Lock } from '#desktop/support/waiting';
 
 /** Scans, imports and the two ends of a device read take turns at changing the files and their rows. */
 export const storeLock = new Lock();
+
+/** Gives the session the present path of its recording, whose file gets another name with each device read. */
+export function whileInPlace<Result>(
+  session: MotionSessionDto,
+  work: (session: MotionSessionDto) => Result | Promise<Result>,
+): Promise<Result> {
+  return storeLock.run(async () => {
+    const { binFilePath } = (await SelectQuery.dto.oneById(MotionSessionEntity, session.id ?? NaN)) ?? session;
+    return work({ ...session, binFilePath });
+  });
+}
 
 const heldNames = new Map<string, string>();
 const keyOf = (dataType: MotionDataType, collarId: number) => `${dataType} ${collarId}`;

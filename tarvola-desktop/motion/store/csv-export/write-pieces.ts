@@ -1,10 +1,8 @@
 import { appendFile } from 'node:fs/promises';
 import { ErrorEnum } from '#common/error.enum';
-import { MotionSessionEntity } from '#desktop/database/entities/motion/motion-session.entity';
-import { SelectQuery } from '#desktop/database/queries/select.query';
 import { removeOnFailure } from '#desktop/platform/system/whole-file';
 import { FileUtil } from '#desktop/support/file.util';
-import { storeLock } from '../store-access';
+import { whileInPlace } from '../store-access';
 import type { Piece } from './export-plan';
 
 export const TIME_COLUMN = 'Date ISO String';
@@ -14,13 +12,6 @@ export const TEMPERATURE_COLUMN = 'Temperature [°C]';
 export interface PieceText {
   headerLines: string[];
   rows: string | Uint8Array;
-}
-
-/** The piece with the present path of its recording: each device read gives the file another name. */
-async function locate(piece: Piece): Promise<Piece> {
-  const { session } = piece;
-  const { binFilePath } = (await SelectQuery.dto.oneById(MotionSessionEntity, session.id ?? NaN)) ?? session;
-  return { ...piece, session: { ...session, binFilePath } };
 }
 
 /** Writes the pieces in order. A cancelled export keeps the files that it has written. */
@@ -34,7 +25,7 @@ export async function writePieces(
     if (exporter.cancel) throw ErrorEnum.CANCEL;
   };
   for (const [index, piece] of pieces.entries()) {
-    const { headerLines, rows } = await storeLock.run(async () => render(await locate(piece)));
+    const { headerLines, rows } = await whileInPlace(piece.session, (session) => render({ ...piece, session }));
     stopWhenCancelled();
     await removeOnFailure(piece.path, async () => {
       if (!FileUtil._exists(piece.path)) FileUtil.initFile(piece.path, `${headerLines.join('\n')}\n`);
