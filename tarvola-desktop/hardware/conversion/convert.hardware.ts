@@ -23,6 +23,7 @@ import { LogUtil } from '#desktop/support/log.util';
 import type { DeviceIdentity } from '../device-identity';
 import type { CallHandle, DriverCall, Pipe, StatusHandler } from '../driver-call';
 import { QueryHardware } from '../query.hardware';
+import { Operation } from './operation';
 import { TERMINAL_DATA_TYPES } from './terminal-data-types';
 
 export type RfCallState = 'connecting' | 'connected' | 'retry' | 'continuing' | 'continued';
@@ -83,7 +84,7 @@ function toFailure(error: DriverError): string {
 /** The last stage of a device operation: runs the driver call and turns its results into the application's. */
 export class ConvertHardware {
   static async result<Data, Result>(call: DriverCall<Data>, pipe: Pipe<Data, Result>): Promise<Result> {
-    const result = await call.call();
+    const result = await Operation.call(call);
     if (!result.failed) return pipe(result.data);
     const error = result.error ?? {};
     logFailure(error);
@@ -98,7 +99,7 @@ export class ConvertHardware {
     call: DriverCall<Data>,
     pipe: Pipe<Data | undefined, Result>,
   ): Promise<Result> {
-    const result = await call.call();
+    const result = await Operation.call(call);
     if (!result.failed) return pipe(result.data);
     const error = result.error ?? {};
     logFailure(error);
@@ -115,8 +116,9 @@ export class ConvertHardware {
       LogUtil.do(`Device ${deviceID} ${status}.`);
       onStatus?.(status);
     });
-    const result = ConvertHardware.result(call, pipe);
-    return { result, cancel: ConvertHardware.cancel(call, result) };
+    const operation = new Operation();
+    const result = operation.run(() => ConvertHardware.result(call, pipe));
+    return { result, cancel: ConvertHardware.cancel(operation, result) };
   }
 
   static cancel(call: Pick<DriverCall, 'cancel'>, result: Promise<unknown>): () => Promise<void> {

@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { Lib } from '#desktop/support/lib';
 import { ProgressWindowService } from '#desktop/support/progress/progress-window.service';
+import { ReadPipeHardware } from '../../pipes/read-pipe.hardware';
 import { hourlyFixes, patiently, userValue } from '../../testing/use-pipeline';
 import { ConnectionService as service } from '../connection.service';
 import { useConnections } from '../testing/use-connections';
@@ -77,6 +78,19 @@ test('after a change without an answer nobody claims to know what the collar hol
   control.addFault({ device, kind: 'silence', after: 1 });
   await expect(write()).rejects.toBe('lost connection to the device (the device may have taken the change)');
   expect(await listed(device)).toHaveProperty('isNotLoaded', true);
+});
+
+test('closing the window ends a read that has lost its collar half-way, and the stick listens again', async () => {
+  const heard = await hear();
+  const { deviceSchedules } = ReadPipeHardware;
+  vi.spyOn(ReadPipeHardware, 'deviceSchedules').mockImplementationOnce(async (connection) => {
+    await control.setRange({ device, link: 'radio', inRange: false });
+    setTimeout(() => ProgressWindowService.close(), 100);
+    return deviceSchedules(connection);
+  });
+  expect(await service.loadDevice(heard)).toEqual({ success: false, error: 'cancel' });
+  await control.setRange({ device, link: 'radio', inRange: true });
+  await expectListening();
 });
 
 test('whichever collar wakes up is connected, and takes a schedule and new firmware over the radio', async () => {
