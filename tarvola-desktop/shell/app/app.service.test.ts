@@ -170,6 +170,18 @@ test('another launch brings the login window to the front, or the progress of a 
   loginForm.close();
 });
 
+test('going offline ends a synchronisation, but no radio call that waits for its collar', () => {
+  Object.assign(AppService, { config: home.config });
+  ProgressWindowService.sync({ text: 'Synchronizing' });
+  AppService.switchToOffline();
+  expect(ProgressWindowService.isOpen()).toBe(false);
+  Lib.offline = false;
+  ProgressWindowService.rfConnection('Remove magnet');
+  AppService.switchToOffline();
+  expect(ProgressWindowService.isOpen()).toBe(true);
+  ProgressWindowService.close();
+});
+
 test('a second synchronisation or a database switch is refused while the first is still signing in', async () => {
   Lib.offline = true;
   const server = { host: 'localhost', port: 1, database: 'field', username: 'me', password: '' };

@@ -12,7 +12,7 @@ import { MotionHardware } from '#desktop/motion/store/motion.hardware';
 import { Platform } from '#desktop/platform/platform';
 import { CatchUtil } from '#desktop/support/catch.util';
 import type { Config } from '#desktop/support/config/config';
-import { ProgressTextEnum } from '#desktop/support/enums/progress.enum';
+import { ProgressTextEnum, ProgressTitleEnum } from '#desktop/support/enums/progress.enum';
 import { FileUtil } from '#desktop/support/file.util';
 import { Lib } from '#desktop/support/lib';
 import { LogUtil } from '#desktop/support/log.util';
@@ -132,7 +132,8 @@ export class AppService {
     // What a user who has signed out left behind may still fail.
     if (Lib.offline || !Lib.userEmail) return;
     Lib.offline = true;
-    ProgressWindowService.close();
+    // Closing the window of a device call or an export would cancel what needs no cloud.
+    if (ProgressWindowService.isOpen(ProgressTitleEnum.SYNC)) ProgressWindowService.close();
     ApiService.switchToOffline(hasNetworkTo(AppService.config.api.authPath));
     AppService.send('app', 'onSwitchToOffline');
   }

@@ -8,7 +8,7 @@ import { useConnections } from '../testing/use-connections';
 import { MagnetGuide } from './magnet-guide';
 import { RFConnection } from './rf.connection';
 
-const { control, windows, find, listed, sent, whenSent } = await useConnections();
+const { cloud, control, windows, find, listed, sent, whenSent } = await useConnections();
 const device = 'secondCollar';
 
 function hear() {
@@ -91,6 +91,17 @@ test('closing the window ends a read that has lost its collar half-way, and the 
   expect(await service.loadDevice(heard)).toEqual({ success: false, error: 'cancel' });
   await control.setRange({ device, link: 'radio', inRange: true });
   await expectListening();
+});
+
+test('closing the window of a write that the cloud has yet to hear of keeps the next one from following', async () => {
+  const heard = await hear();
+  await service.loadDevice(heard);
+  cloud.control.clearRequests();
+  cloud.control.addFault({ delayMs: 300 });
+  const write = service.writeParameter(heard, [userValue(4, 2, '3')]);
+  await expect.poll(() => cloud.control.requests(''), patiently).not.toHaveLength(0);
+  ProgressWindowService.close();
+  await expect(write).rejects.toMatch('cancel');
 });
 
 test('whichever collar wakes up is connected, and takes a schedule and new firmware over the radio', async () => {
