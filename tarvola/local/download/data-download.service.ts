@@ -164,7 +164,10 @@ export class DataDownloadService {
     const current = this.states().get(deviceId)?.current;
     const progress = current?.dataType === dataType ? current.progress : 0;
     const cameFurther = progress > (this.lastFailedProgress.get(key) ?? 0);
-    if (isMotionData(dataType) && cameFurther && !/cancel|abort/i.test(outcome.error)) {
+    const isCancelled = /cancel|abort/i.test(outcome.error);
+    // Whoever cancels a read, be it in the window of a radio call, does not want those behind it either.
+    if (isCancelled) this.change(deviceId, { queue: [] });
+    if (isMotionData(dataType) && cameFurther && !isCancelled) {
       this.lastFailedProgress.set(key, progress);
       this.resume(deviceId, dataType);
     } else {

@@ -94,6 +94,14 @@ test('a cancelled transfer is not resumed, and can be retried', async () => {
   expect(reads()).toEqual(['1 ACCELERATION', '1 ACCELERATION']);
 });
 
+test('whoever closes the window of a radio download does not get one for the next kind of data', async () => {
+  const { downloads, read, reads } = await setUp([collar(1, 'UHF')]);
+  downloads.onNormalDownload(1);
+  await settle();
+  await read.fail('cancel');
+  expect(reads()).toEqual(['1 POSITION']);
+});
+
 test('a failed upload shows as a warning, and mortality events once they have been counted', async () => {
   const { read, progress } = await setUp();
   await render(DataDownloadComponent, { type: 'normalData', title: 'Events', deviceConnection: collar(1) });
