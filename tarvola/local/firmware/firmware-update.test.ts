@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { expect, test } from 'vitest';
 import type { ConnectionType } from '#common/records/enumerations/connection';
-import { click, eventually, openDialog, settle, texts } from '#web/shared/testing/screen';
+import { click, eventually, mayWindowClose, openDialog, settle, texts } from '#web/shared/testing/screen';
 import { connectDevices, connectedCollar, firmware, success } from '../testing/connected-devices';
 import { changeNotes } from './firmware-texts';
 import { FirmwareUpdateService } from './firmware-update.service';
@@ -9,10 +9,6 @@ import { FirmwareUpdateComponent } from './firmware-update/firmware-update.compo
 import { checkMissingDrivers } from './check-missing-drivers';
 
 const outdated = { newestFirmwareVersion: firmware(2) };
-
-function mayWindowClose(): boolean {
-  return window.dispatchEvent(new Event('beforeunload', { cancelable: true }));
-}
 
 test('each dialog follows its own device, and a running update keeps the window from closing', async () => {
   const { shell } = await connectDevices([], { connectionCall: { updateFirmware: () => new Promise(() => {}) } });

@@ -8,6 +8,7 @@ import type { Bridge } from '#web/core/bridge/bridge.types';
 import { RoadService } from '#web/core/bridge/road.service';
 import { DesktopFrontendProviderService } from '#web/core/desktop/desktop-frontend-provider';
 import { runNow } from '#web/core/requests/run-now';
+import { askBeforeUnload } from '#web/core/services/ask-before-unload';
 import { SnackbarService } from '#web/shared/snackbar/snackbar.service';
 import { DeviceConnectionService } from '../page/device-connection.service';
 import { TerminalDownloadService } from './terminal-download.service';
@@ -30,6 +31,11 @@ export class TerminalService {
 
   /** A change is under way, on whichever terminal. */
   readonly isBusy = signal(false);
+
+  constructor() {
+    // The steps that have not been sent by then would be missing on the terminal.
+    askBeforeUnload(this.isBusy);
+  }
 
   isTerminalBusy(terminalId: number): boolean {
     return this.isBusy() || this.downloads.isTerminalDownloading(terminalId);

@@ -5,7 +5,17 @@ import type { TerminalEntry } from '#common/records/devices/terminal';
 import type { CollarDto } from '#common/records/items/device';
 import { ItemEntityServices } from '#web/items/cache/item-entity-services';
 import { answer, refuse } from '#web/items/testing/item-test-bed';
-import { click, eventually, find, press, render, settle, texts, type } from '#web/shared/testing/screen';
+import {
+  click,
+  eventually,
+  find,
+  mayWindowClose,
+  press,
+  render,
+  settle,
+  texts,
+  type,
+} from '#web/shared/testing/screen';
 import { connectDevices, connectedCollar, success } from '../testing/connected-devices';
 import { heldCalls } from '../testing/held-calls';
 import { TerminalAddBarComponent } from './add-bar/terminal-add-bar.component';
@@ -58,11 +68,13 @@ async function setUp() {
   return { shell, download, requests, terminals: TestBed.inject(TerminalService) };
 }
 
-test('a written command takes the place of all that the terminal may hold for the collar', async () => {
+test('a written command takes the place of all that the terminal may hold, and the window stays until then', async () => {
   const { terminals, requests } = await setUp();
   const schedules = [{ scheduleType: 'GPS' as const }];
   terminals.writeCommands(terminal, [{ deviceClassWithOwnIdPool: 'COLLAR', idDevice: 101, schedules }]);
+  expect(mayWindowClose()).toBe(false);
   await eventually(() => expect(terminals.isBusy()).toBe(false));
+  expect(mayWindowClose()).toBe(true);
   expect(requests()).toEqual(['clearRemoteParameterCommand 101', 'clearAllSchedules 101', 'setSchedule 101']);
 });
 

@@ -3,7 +3,7 @@ import { of, throwError } from 'rxjs';
 import { expect, test, vi } from 'vitest';
 import { answer } from '#web/items/testing/item-test-bed';
 import { ParameterDataService } from '#web/parameters/display/parameter-data.service';
-import { click, control, eventually, press, settle, texts } from '#web/shared/testing/screen';
+import { click, control, eventually, mayWindowClose, press, settle, texts } from '#web/shared/testing/screen';
 import { RemoteCommandsService } from '../command/remote-commands.service';
 import { ScheduleServices } from '../schedules/schedule-services';
 import {
@@ -171,8 +171,10 @@ test('a cleared fence is a command of its own, which only an answer gives up, an
 test('a schedule that cannot be sent yet is not given up without a question', async () => {
   const { open } = setUpCommandDialog();
   await open({ selectedDeviceIds: [iridium] });
+  expect(mayWindowClose()).toBe(true);
   const { CAMERA } = TestBed.inject(ScheduleServices);
   CAMERA.onClickAddRule();
+  expect(mayWindowClose()).toBe(false);
   await click('Close');
   await answer('Cancel');
   expect(CAMERA.ruleList()).toHaveLength(2);

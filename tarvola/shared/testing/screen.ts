@@ -120,3 +120,8 @@ export async function drag(element: HTMLElement, x: number, y = 0): Promise<void
   element.dispatchEvent(new MouseEvent('lostpointercapture'));
   await settle();
 }
+
+/** False when the window would ask the user first. */
+export function mayWindowClose(): boolean {
+  return window.dispatchEvent(new Event('beforeunload', { cancelable: true }));
+}

@@ -3,9 +3,9 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { MatButtonModule } from '@angular/material/button';
 import { MatCheckboxModule } from '@angular/material/checkbox';
 import { MatProgressBarModule } from '@angular/material/progress-bar';
-import { fromEvent } from 'rxjs';
 import type { DeviceConnection } from '#common/records/devices/connection';
 import { RoadService } from '#web/core/bridge/road.service';
+import { askBeforeUnload } from '#web/core/services/ask-before-unload';
 import { UtilService } from '#web/core/services/util.service';
 import { CardComponent } from '#web/shared/components/card/card.component';
 import { DialogContent } from '#web/shared/dialog/dialog-content';
@@ -76,9 +76,7 @@ export class FirmwareUpdateComponent extends DialogContent<DeviceConnection, tru
           this.updatingProgress.set(Math.round(percent));
       });
     // An update that breaks off leaves the device without firmware.
-    fromEvent(window, 'beforeunload')
-      .pipe(takeUntilDestroyed())
-      .subscribe((event) => this.isFirmwareUpdating() && event.preventDefault());
+    askBeforeUnload(this.isFirmwareUpdating);
   }
 
   protected updateFirmware(): void {

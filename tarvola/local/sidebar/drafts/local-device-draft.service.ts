@@ -1,8 +1,8 @@
 import { inject, Injectable, untracked } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { fromEvent } from 'rxjs';
 import type { ParameterDataEntry } from '#common/records/catalogue/parameter';
 import { RoadService } from '#web/core/bridge/road.service';
+import { askBeforeUnload } from '#web/core/services/ask-before-unload';
 import type { FencePolygon } from '#web/map/virtual-fence/fence-polygon';
 import { VirtualFenceService } from '#web/map/virtual-fence/virtual-fence.service';
 import { ParameterDataService } from '#web/parameters/display/parameter-data.service';
@@ -48,11 +48,7 @@ export class LocalDeviceDraftService {
 
   constructor() {
     // Closing the window goes past the menu, which asks by itself. So does the logout of a phone, whose pages then load anew.
-    if (inject(RoadService).isDesktop) {
-      fromEvent(window, 'beforeunload')
-        .pipe(takeUntilDestroyed())
-        .subscribe((event) => this.hasEdits() && event.preventDefault());
-    }
+    if (inject(RoadService).isDesktop) askBeforeUnload(() => this.hasEdits());
     this.connections.deviceLeft$.pipe(takeUntilDestroyed()).subscribe((leftId) => {
       const isOneLeft = this.openIds?.some((id) => id !== leftId && this.connections.find(id));
       if (!this.openIds?.includes(leftId) || isOneLeft) return;

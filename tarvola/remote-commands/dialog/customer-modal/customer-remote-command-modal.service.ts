@@ -4,6 +4,7 @@ import { defer, first, firstValueFrom } from 'rxjs';
 import type { CustomerCommandDto, CustomerNewRemoteCommandDto } from '#common/records/schedules/command';
 import { LoggedInUserService } from '#web/core/auth/logged-in-user.service';
 import { allSettled } from '#web/core/requests/all-settled';
+import { askBeforeUnload } from '#web/core/services/ask-before-unload';
 import { ItemEntityServices } from '#web/items/cache/item-entity-services';
 import { ConfirmDeletionDialogComponent } from '#web/items/confirmations/confirm-deletion-dialog/confirm-deletion-dialog.component';
 import { CreateShareDialogComponent } from '#web/items/shares/create-share-dialog/create-share-dialog.component';
@@ -61,6 +62,7 @@ export class CustomerRemoteCommandModalService extends RemoteCommandModalViewMod
   constructor() {
     super();
     closeThrough(this.dialogRef, () => this.onClose());
+    askBeforeUnload(this.hasUnsentEdits);
   }
 
   filterCollars(text: string): number[] {
