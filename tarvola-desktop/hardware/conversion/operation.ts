@@ -6,12 +6,17 @@ import type { DriverCall } from '../driver-call';
 export class Operation {
   private static readonly storage = new AsyncLocalStorage<Operation>();
 
+  isCancelled = false;
+
   private running?: Pick<DriverCall, 'cancel'>;
-  private isCancelled = false;
 
   /** Runs a driver call as part of the operation that has led to it, if any. */
-  static call<Data>(call: DriverCall<Data>): Promise<DriverResult<Data>> {
-    return Operation.storage.getStore()?.next(call) ?? call.call();
+  static async call<Data>(call: DriverCall<Data>): Promise<DriverResult<Data>> {
+    const operation = Operation.storage.getStore();
+    if (operation?.isCancelled) return { failed: true, error: { kind: ErrorKind.Canceled } };
+    if (operation) operation.running = call;
+    // What the driver keeps running afterwards, and the device lists that it reports from there, are no part of this.
+    return Operation.storage.exit(() => call.call());
   }
 
   run<Result>(work: () => Promise<Result>): Promise<Result> {
@@ -22,12 +27,5 @@ export class Operation {
   cancel(): void {
     this.isCancelled = true;
     this.running?.cancel();
-  }
-
-  private async next<Data>(call: DriverCall<Data>): Promise<DriverResult<Data>> {
-    if (this.isCancelled) return { failed: true, error: { kind: ErrorKind.Canceled } };
-    this.running = call;
-    // What the driver keeps running afterwards, and the device lists that it reports from there, are no part of this.
-    return Operation.storage.exit(() => call.call());
   }
 }
