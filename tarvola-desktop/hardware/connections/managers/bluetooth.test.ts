@@ -1,9 +1,11 @@
 import { expect, test, vi } from 'vitest';
+import type { DeviceConnection } from '#common/records/devices/connection';
 import { TimeUtil } from '#desktop/support/time.util';
 import { ServiceHardware } from '../../service.hardware';
 import { patiently, userValue } from '../../testing/use-pipeline';
 import { ConnectionService as service } from '../connection.service';
 import { useConnections } from '../testing/use-connections';
+import { BluetoothConnection } from './bluetooth.connection';
 import { NativeBleConnection } from './native-ble.connection';
 
 const { control, config, find, listed, sent, whenSent } = await useConnections();
@@ -36,6 +38,21 @@ test('a collar out of range is lost, found again, and dropped when it stays away
   control.unplug('bluetoothStick');
   await whenSent('onBluetoothStickDisconnect');
   expect(sent('onDeviceDisconnect')).toMatchObject([[{ deviceId: 41002 }], [{ deviceId: 41005 }]]);
+});
+
+test('a lost collar has its full time to return after an operation, which kept the stick from looking', async () => {
+  vi.useFakeTimers();
+  const collar: DeviceConnection = { deviceId: 41002, type: 'BLUETOOTH' };
+  BluetoothConnection.connections = [collar];
+  await BluetoothConnection.handleConnect([]);
+  BluetoothConnection.isBlocked = true;
+  vi.advanceTimersByTime(9500);
+  BluetoothConnection.isBlocked = false;
+  vi.advanceTimersByTime(9000);
+  const afterOperation = BluetoothConnection.connections;
+  vi.advanceTimersByTime(1000);
+  vi.useRealTimers();
+  expect([afterOperation, BluetoothConnection.connections]).toEqual([[collar], []]);
 });
 
 test('an unreadable collar is reported once, and the others are still watched', async () => {

@@ -10,6 +10,7 @@ import { DirectConnection } from './direct.connection';
 
 const retries = 5;
 const retryPauseMs = 1000;
+const blockedCheckMs = 1000;
 
 /** What the two Bluetooth links share: devices come and go with the range, so a missing one gets some time to return. */
 export abstract class WirelessConnection extends DirectConnection {
@@ -96,10 +97,15 @@ export abstract class WirelessConnection extends DirectConnection {
     notify('onBluetoothLost', connection);
   }
 
-  /** A link that is at work looks for no devices, so nothing can return meanwhile. */
-  private static awaitReturn(connection: DeviceConnection): void {
-    const giveUp = () => (this.isBlocked ? this.awaitReturn(connection) : this.disconnectDevice(connection));
-    this.lostMap.set(connection, setTimeout(giveUp, this.settings.lostDuration));
+  /** A link that is at work looks for no devices, so nothing can return meanwhile: the time then begins anew. */
+  private static awaitReturn(connection: DeviceConnection, remaining = this.settings.lostDuration): void {
+    const step = Math.min(remaining, blockedCheckMs);
+    const goOn = () => {
+      if (this.isBlocked) this.awaitReturn(connection);
+      else if (remaining > step) this.awaitReturn(connection, remaining - step);
+      else this.disconnectDevice(connection);
+    };
+    this.lostMap.set(connection, setTimeout(goOn, step));
   }
 
   private static forgetLost(connection: DeviceConnection): void {
