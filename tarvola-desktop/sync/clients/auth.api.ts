@@ -1,3 +1,4 @@
+import { ErrorEnum } from '#common/error.enum';
 import type { RegistrationDto, TokenDto } from '#common/records/account/auth';
 import { Lib } from '#desktop/support/lib';
 import { ApiService } from '../rest/api.service';
@@ -5,10 +6,16 @@ import { send, sendForText, type SendOptions } from './send';
 
 const toAuthHost = (body: unknown): SendOptions => ({ body, auth: true, checkToken: false, errorText: true });
 
+/** Whoever answers without a token is not the cloud, which then counts as out of reach. */
+async function sendForToken(path: string, body: unknown): Promise<TokenDto> {
+  const token = await send<TokenDto | null>('post', path, toAuthHost(body));
+  if (!token?.access_token) throw `api post to ${path} failed with error: ${ErrorEnum.INVALID_JSON}.`;
+  return token;
+}
+
 export const AuthApi = {
-  login: () => send<TokenDto>('post', '/api/auth/login', toAuthHost(Lib.provider.getLoginDto())),
-  refreshToken: () =>
-    send<TokenDto>('post', '/api/auth/refresh-token', toAuthHost({ refreshToken: ApiService.refreshToken })),
+  login: () => sendForToken('/api/auth/login', Lib.provider.getLoginDto()),
+  refreshToken: () => sendForToken('/api/auth/refresh-token', { refreshToken: ApiService.refreshToken }),
   register: (registration: RegistrationDto) => sendForText('post', '/api/auth/registration', toAuthHost(registration)),
   resetPassword: (username: string) => sendForText('post', '/api/auth/reset-password', toAuthHost({ username })),
   resendActivation: (username: string) =>

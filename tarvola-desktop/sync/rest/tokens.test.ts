@@ -68,6 +68,13 @@ test('a refused refresh leads to a full login, and a refused login fails only th
   expect(bearers()).toEqual(['Bearer new-access']);
 });
 
+test('a renewal that brings no token fails the request, which would go out without one', async () => {
+  ApiService.setToken(token('old', 0));
+  cloud.auth.respond = answer({});
+  await expect(UserApi.get()).rejects.toContain('/api/auth/refresh-token failed');
+  expect(bearers()).toEqual([]);
+});
+
 test('requests whose session the cloud has ended early sign in anew, once', async () => {
   ApiService.setToken(token('ended'));
   cloud.api.respond = (response, request) =>
