@@ -62,14 +62,21 @@ test.each([
 
 test.each([
   { wasOffline: true, failure: 'unused', raised: 'need to be online', calls: 0, isOffline: true },
-  { wasOffline: false, failure: 'reject', raised: 'need to be online', calls: 1, isOffline: true },
+  { wasOffline: false, failure: 'reject', raised: 'perhaps done', calls: 1, isOffline: true },
+  {
+    wasOffline: false,
+    failure: 'api post to /api/auth/login failed with error: client. Status: 401',
+    raised: 'need to be online',
+    calls: 1,
+    isOffline: true,
+  },
   { wasOffline: false, failure: 'client error', raised: 'client error', calls: 1, isOffline: false },
 ])(
   'an online-only call failing with $failure raises $raised',
   async ({ wasOffline, failure, raised, calls, isOffline }) => {
     Lib.offline = wasOffline;
     const call = vi.fn(() => Promise.reject(failure));
-    await expect(HandleHelp.onlineOnly(call)).rejects.toBe(raised);
+    await expect(HandleHelp.onlineOnly(call, 'perhaps done')).rejects.toBe(raised);
     expect(call).toHaveBeenCalledTimes(calls);
     expect(Lib.offline).toBe(isOffline);
   },

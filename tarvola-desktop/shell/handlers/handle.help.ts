@@ -10,6 +10,7 @@ import { MotionDao } from '#desktop/motion/store/motion.dao';
 import type { Handler } from '#desktop/platform/interfaces/channel';
 import { Platform } from '#desktop/platform/platform';
 import { CatchUtil } from '#desktop/support/catch.util';
+import { isFailedRenewal } from '#desktop/support/failures/online-test';
 import { Lib } from '#desktop/support/lib';
 import { LogUtil } from '#desktop/support/log.util';
 import { DatabaseSwitch } from '../data/database-switch';
@@ -97,9 +98,10 @@ export class HandleHelp {
     lost: string = ErrorEnum.NEED_TO_BE_ONLINE,
   ): Promise<Result> {
     if (Lib.offline) throw ErrorEnum.NEED_TO_BE_ONLINE;
-    const answer = await Promise.try(apiCall).then((result) => ({ result }), CatchUtil.offline());
-    if (!answer) throw lost;
-    return answer.result;
+    return Promise.try(apiCall).catch((failure: unknown) => {
+      CatchUtil.offline()(failure);
+      throw isFailedRenewal(failure) ? ErrorEnum.NEED_TO_BE_ONLINE : lost;
+    });
   }
 
   /** The handler that passes its arguments to a cloud call under the online-only rule. */

@@ -13,11 +13,11 @@ export function isFailureOfKind(failure: unknown, kind: ErrorEnum): boolean {
 }
 
 /** The token could not be renewed, so the request itself has not gone out. */
-const failedRenewal = /^api post to \/api\/auth\//;
+export const isFailedRenewal = (failure: unknown): boolean => String(failure).startsWith('api post to /api/auth/');
 
 /** True when the failure shows that the cloud answered; false when it counts as out of reach. */
 export function isOnlineError(failure: unknown, status500StayOnline = true): boolean {
-  if (failedRenewal.test(String(failure))) return false;
+  if (isFailedRenewal(failure)) return false;
   return (
     isFailureOfKind(failure, ErrorEnum.CLIENT) ||
     isFailureOfKind(failure, ErrorEnum.OTHER_STATUS) ||
