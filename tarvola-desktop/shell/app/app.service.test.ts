@@ -1,6 +1,7 @@
 import { existsSync, readdirSync, rmSync, writeFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
+import { CryptService } from '#desktop/database/crypt.service';
 import { LibService } from '#desktop/database/lib.service';
 import { useDatabase } from '#desktop/database/testing/use-database';
 import { Platform } from '#desktop/platform/platform';
@@ -107,6 +108,19 @@ describe('the login', () => {
     cloud.control.clearFaults();
     await AuthService.login(credentials);
     expect(WindowService.login).toHaveBeenCalledTimes(2);
+  });
+
+  test('is online after it has taken the place of one whose synchronisation had failed', async () => {
+    await AuthService.login(credentials);
+    cloud.control.addFault({ path: 'user/deployments', status: 500 });
+    let next: Promise<void> | undefined;
+    vi.spyOn(CryptService, 'validatePassword').mockImplementationOnce(async () => {
+      cloud.control.clearFaults();
+      next = AuthService.login({ ...credentials, stayLoggedIn: false });
+    });
+    await expect(AuthService.login(credentials)).rejects.toBe('logged out');
+    await next;
+    expect(Lib.offline).toBe(false);
   });
 
   test('has ended, and not failed, when the application ends during its synchronisation', async () => {

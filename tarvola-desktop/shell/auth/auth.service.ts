@@ -97,14 +97,13 @@ export class AuthService {
       await AuthService.setUser(loginDto);
       if (await AuthService.tryOnlineLogin(loginDto, loginEnd)) return;
       loginEnd.throwIfAborted();
-      await AuthService.tryOfflineLogin(loginDto, loginEnd).catch(CatchUtil.online());
+      await AuthService.tryOfflineLogin(loginDto, loginEnd);
     } catch (failure) {
       // The requests that follow must not run in the name of a user who was refused.
       Lib.userEmail = earlier.email;
       AuthService.loginDto = earlier.loginDto;
       // The steps of a login that has ended may fail in any way, which says nothing about the password.
-      loginEnd.throwIfAborted();
-      throw failure;
+      CatchUtil.online()(loginEnd.aborted ? loginEnd.reason : failure);
     }
   }
 
@@ -116,7 +115,7 @@ export class AuthService {
   @LogUtil.on
   private static async tryOnlineLogin(loginDto: LoginDto, loginEnd: AbortSignal): Promise<boolean> {
     const token = await AuthApi.login().catch(CatchUtil.login());
-    return token?.access_token ? AuthService.complete(loginDto, loginEnd, token) : false;
+    return token ? AuthService.complete(loginDto, loginEnd, token) : false;
   }
 
   @LogUtil.on
