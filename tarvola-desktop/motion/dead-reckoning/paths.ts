@@ -1,8 +1,10 @@
 import { setImmediate } from 'node:timers/promises';
+import { ErrorEnum } from '#common/error.enum';
 import type { DrCalibrationDto } from '#common/records/motion/calibration';
 import type { DrPathDto, DrPositionDto, DrResolution } from '#common/records/motion/dead-reckoning';
 import type { DrSegmentDto } from '#common/records/motion/segment';
 import { Check } from '#desktop/database/checks/check';
+import { FileUtil } from '#desktop/support/file.util';
 import { SortUtil } from '#desktop/support/sort.util';
 import type { DeadReckoningSettings } from '../library/config/dead-reckoning.config';
 import { DeadReckoningEndpoint } from '../library/dead-reckoning.endpoint';
@@ -64,6 +66,9 @@ export async function storedPaths(calibration: Calibration, positions: DrPositio
 /** Computes `count` segments afresh, at the wanted resolution and with statistics. */
 export async function pathsWithStats(track: Track, first: number, count: number, resolution: DrResolution) {
   const { calibration } = track;
+  const recordings = [calibration.accSession, calibration.magSession];
+  const areThere = recordings.every(({ binFilePath }) => FileUtil._exists(binFilePath));
+  Check.do(areThere, ErrorEnum.NO_RECORDING);
   const flags = { vedba: true, roll: true, pitch: true, heading: true };
   const statsConfig: DeadReckoningSettings = {
     ...calibration.correctionConfig,

@@ -6,6 +6,7 @@ import { UpdateQuery } from '#desktop/database/queries/update.query';
 import { MotionImage } from '#stand-ins/motion/motion-image';
 import { erased } from '#stand-ins/motion/recording';
 import { DrQueryService } from '../dead-reckoning/dr-query.service';
+import { pathsWithStats } from '../dead-reckoning/paths';
 import { MotionEndpoint } from '../library/motion.endpoint';
 import { MotionFileUtil } from './files/motion-file.util';
 import { MotionDao } from './motion.dao';
@@ -86,6 +87,10 @@ describe('the scan', () => {
     MotionFileUtil.delete(NAME);
     await MotionDao.scanFiles();
     expect(await MotionDao._getAllSessions()).toEqual({ binFiles: [], sessions: [] });
+    const calibration = (await DrQueryService.getCalibrationById((await DrQueryService.getAllCalibrations())[0].id))!;
+    await expect(pathsWithStats({ calibration, fixes: [] }, 0, 1, { time: 1, distance: 1 })).rejects.toBe(
+      'the recording that this path was made from is not in the motion folder',
+    );
     const [{ id }] = await store(NAME, oneRun);
     expect(await DrQueryService.getAllCalibrations()).toMatchObject([{ accSession: { id } }]);
   });
