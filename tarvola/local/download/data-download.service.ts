@@ -76,6 +76,7 @@ export class DataDownloadService {
       this.states();
       this.startUpDownloads();
       this.connections.reloadingBleCount();
+      this.connections.deletingBleCount();
       this.connections.maxParallelBle();
       untracked(() => {
         this.markStartUpDownloads();
@@ -209,7 +210,8 @@ export class DataDownloadService {
   private mayStart(connection: DeviceConnection): boolean {
     if (!isBluetooth(connection)) return true;
     const limit = connection.type === 'BLUETOOTH' ? this.connections.maxParallelBle() : 1;
-    return this.activeBleDownloadCount() + this.connections.reloadingBleCount() < limit;
+    const { reloadingBleCount, deletingBleCount } = this.connections;
+    return this.activeBleDownloadCount() + reloadingBleCount() + deletingBleCount() < limit;
   }
 
   private startWaitingDevices(): void {

@@ -2,8 +2,10 @@ import { TestBed } from '@angular/core/testing';
 import { expect, test } from 'vitest';
 import type { DeviceConnection } from '#common/records/devices/connection';
 import type { ActiveDownload, AvailableDataEntry } from '#common/records/devices/device-data';
+import type { SuccessResult } from '#common/records/result';
 import { click, eventually, find, render, settle, texts } from '#web/shared/testing/screen';
 import { connectDevices, connectedCollar } from '../testing/connected-devices';
+import { DataDeletionService } from '../sidebar/data/data-deletion.service';
 import { heldCalls } from '../testing/held-calls';
 import { DataDownloadService } from './data-download.service';
 import { DataDownloadComponent } from './data-download/data-download.component';
@@ -21,8 +23,9 @@ const collar = (id: number, type: DeviceConnection['type'] = 'USB') => connected
 
 async function setUp(devices = [collar(1)], getActiveDownloads = (): ActiveDownload[] => []) {
   const read = heldCalls<AvailableDataEntry>();
+  const deletion = heldCalls<SuccessResult>();
   const { shell, relist } = await connectDevices(devices, {
-    connection: { getActiveDownloads },
+    connection: { getActiveDownloads, deleteData: deletion.handler },
     connectionCall: { readData: read.handler, cancel: () => {} },
     motion: { getSessions: () => [] },
   });
@@ -32,6 +35,7 @@ async function setUp(devices = [collar(1)], getActiveDownloads = (): ActiveDownl
     shell,
     relist,
     read,
+    deletion,
     downloads,
     reads: () => shell.callsTo('connectionCall', 'readData').map(([{ deviceId }, type]) => `${deviceId} ${type}`),
     progress: (percent: number, amount = 0) =>
@@ -63,6 +67,17 @@ test('a cable changes nothing for the read that holds the Bluetooth slot, and st
   expect(reads()).toEqual(['1 POSITION']);
   await relist([collar(2), ...overBluetooth]);
   expect(reads()).toEqual(['1 POSITION', '2 POSITION']);
+});
+
+test('a download waits for the Bluetooth link while another device deletes its data', async () => {
+  const [first, second] = [collar(1, 'BLUETOOTH'), collar(2, 'BLUETOOTH')];
+  const { downloads, deletion, reads } = await setUp([first, second]);
+  TestBed.inject(DataDeletionService).delete(first);
+  downloads.onNormalDownload(2);
+  await settle();
+  expect(reads()).toEqual([]);
+  await deletion.answer({ success: true });
+  expect(reads()).toEqual(['2 POSITION']);
 });
 
 test('a motion transfer resumes for as long as each attempt comes further', async () => {

@@ -2,7 +2,7 @@ import { computed, DestroyRef, inject, Injectable, Injector, signal } from '@ang
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { MatDialog } from '@angular/material/dialog';
 import { Router } from '@angular/router';
-import { catchError, delay, merge, noop, type Observable, of, Subject } from 'rxjs';
+import { catchError, delay, finalize, merge, noop, type Observable, of, Subject } from 'rxjs';
 import type { EventArguments, EventName } from '#common/channel/api';
 import type { ParameterDataEntry } from '#common/records/catalogue/parameter';
 import type { DeviceConnection } from '#common/records/devices/connection';
@@ -50,12 +50,10 @@ export class DeviceConnectionService {
   /** Devices with a load or reload that was started here and has not ended, in start order. */
   readonly reloadingDeviceIds = signal<readonly number[]>([]);
   readonly reloadingDeviceId = signal<number | undefined>(undefined);
-  readonly reloadingBleCount = computed(
-    () =>
-      this.allConnections()
-        .filter(isBluetooth)
-        .filter(({ deviceId }) => this.reloadingDeviceIds().includes(deviceId)).length,
-  );
+  readonly reloadingBleCount = computed(() => this.countBle(this.reloadingDeviceIds()));
+  /** Devices whose data is being deleted. */
+  readonly deletingDeviceIds = signal<readonly number[]>([]);
+  readonly deletingBleCount = computed(() => this.countBle(this.deletingDeviceIds()));
   /** How many loads, reloads and downloads may run through a Bluetooth stick at a time. */
   readonly maxParallelBle = signal(1).asReadonly();
 
@@ -186,7 +184,10 @@ export class DeviceConnectionService {
   }
 
   deleteData(connection: DeviceConnection): Observable<SuccessResult> {
-    return this.requestsFor(connection).deleteData(connection);
+    const { deviceId } = connection;
+    this.deletingDeviceIds.update((ids) => [...ids, deviceId]);
+    const end = () => this.deletingDeviceIds.update((ids) => ids.filter((id) => id !== deviceId));
+    return this.requestsFor(connection).deleteData(connection).pipe(finalize(end));
   }
 
   /** Reads a device that has only been heard so far. The callback gets what is listed afterwards, whatever the outcome. */
@@ -252,6 +253,10 @@ export class DeviceConnectionService {
         ? { ...connection, isLoading: true }
         : connection,
     );
+  }
+
+  private countBle(deviceIds: readonly number[]): number {
+    return this.allConnections().filter((one) => isBluetooth(one) && deviceIds.includes(one.deviceId)).length;
   }
 
   private startReloading(deviceId: number): void {

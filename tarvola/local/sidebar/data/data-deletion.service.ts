@@ -1,4 +1,4 @@
-import { inject, Injectable, signal } from '@angular/core';
+import { inject, Injectable } from '@angular/core';
 import { tap } from 'rxjs';
 import type { DeviceConnection } from '#common/records/devices/connection';
 import { runNow } from '#web/core/requests/run-now';
@@ -17,10 +17,9 @@ export class DataDeletionService {
   private readonly dialogService = inject(DialogService);
   private readonly connections = inject(DeviceConnectionService);
   private readonly downloads = inject(DataDownloadService);
-  private readonly deletingIds = signal<readonly number[]>([]);
 
   isDeleting({ deviceId }: DeviceConnection): boolean {
-    return this.deletingIds().includes(deviceId);
+    return this.connections.deletingDeviceIds().includes(deviceId);
   }
 
   /** Why the device's data cannot be deleted now. */
@@ -42,9 +41,7 @@ export class DataDeletionService {
   }
 
   delete(connection: DeviceConnection): void {
-    this.deletingIds.update((ids) => [...ids, connection.deviceId]);
-    const finalize = () => this.deletingIds.update((ids) => ids.filter((id) => id !== connection.deviceId));
     const next = () => this.downloads.resetDownloadState(this.connections.find(connection.deviceId) ?? connection);
-    runNow(this.connections.deleteData(connection).pipe(tap({ next, finalize })));
+    runNow(this.connections.deleteData(connection).pipe(tap(next)));
   }
 }
