@@ -100,10 +100,10 @@ export class AnimalDeploymentDialogComponent extends DialogContent<AnimalDeploym
   );
   /** An animal can have a species that is not on the list, of which only the id is known. */
   protected readonly speciesOptions = computed(() => {
-    const listed = this.data.animalSpeciesOptions;
+    const options = [...this.data.animalSpeciesOptions];
     const own = this.animal()?.animalSpeciesId;
-    const unlisted = own && listed.every(({ id }) => id !== own) ? [{ id: own, english: own }] : [];
-    return [...listed, ...unlisted].sort((first, second) => (first.english ?? '').localeCompare(second.english ?? ''));
+    if (own && options.every(({ id }) => id !== own)) options.push({ id: own, english: own });
+    return options.sort((first, second) => (first.english ?? '').localeCompare(second.english ?? ''));
   });
   private readonly otherDeployments = computed(() =>
     [this.animal(), this.collar()]
