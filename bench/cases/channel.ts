@@ -1,13 +1,12 @@
-import { connect } from 'puppeteer-core';
 import { applicationOrigin } from '#desktop/platform/origin';
 import { callerOf, trialOptions } from '../../e2e/shell/trial/trial';
 import { buildTrialShell } from '../../e2e/shell/trial/build';
-import { waitFor } from '../../e2e/support/processes';
 import { Session } from '../../e2e/support/session';
 import { Shell } from '../../e2e/support/shell';
 import { buildShell } from '../../scripts/build/shell';
 import { freePort } from '../../scripts/launch/free-port';
 import { bestOf, type BenchCase } from '../harness';
+import { unwatchedPage } from '../support/unwatched-page';
 
 const count = 100_000;
 
@@ -40,10 +39,7 @@ const channel: BenchCase = async () => {
   const port = await freePort();
   const shell = new Shell(session, { ...trialOptions, environment: { TARVOLA_DEBUG_PORT: `${port}` } });
   try {
-    // A debugger that watches the network is sent a copy of every message, which no user's window pays for.
-    const options = { browserURL: `http://127.0.0.1:${port}`, networkEnabled: false };
-    const browser = await waitFor('the browser', () => connect(options).catch(() => undefined));
-    const page = await (await browser.waitForTarget((target) => target.url() === `${applicationOrigin}/`)).asPage();
+    const page = await unwatchedPage(port, `${applicationOrigin}/`);
     await callerOf(shell)('answerWith', 'event.getByCollar', positions);
     const ours = await bestOf(5, async () => {
       const received = await page.evaluate('_desktop.event.getByCollar().then((records) => records.length)');

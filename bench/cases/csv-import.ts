@@ -4,6 +4,7 @@ import { navigate } from '../../e2e/support/navigate';
 import { chooseImportFile, positionsCsv } from '../../e2e/support/import-files';
 import { withMainWindow } from '../../e2e/support/sign-in';
 import { type BenchCase, time } from '../harness';
+import { unwatchedPage } from '../support/unwatched-page';
 import { withDatabase } from '../with-database';
 
 const POSITIONS = 200_000;
@@ -31,16 +32,18 @@ function floorOf(text: string): Promise<number> {
 /** In the real window, from choosing the file to the notice. The collar's upload is switched off. Needs a build. */
 const csvImport: BenchCase = async () => {
   const text = positionsCsv(COLLAR, POSITIONS);
-  const measured = await withMainWindow('small', async ({ page, session }) => {
+  const measured = await withMainWindow('small', async ({ page, session, shell }) => {
     await page.setViewportSize({ width: 1440, height: 900 });
     await page.evaluate((id) => _desktop.item.disableCollarSync(id), COLLAR);
     await navigate(page, '/positions');
+    const window = await unwatchedPage(shell.debugPort, page.url());
     await chooseImportFile(page, join(session.home, 'positions.csv'), text);
     const ours = await time(async () => {
-      await page.getByRole('button', { name: 'Import', exact: true }).click();
-      await page.getByText('Position file imported successfully.').waitFor({ timeout: 120_000 });
+      await page.context().browser()?.close();
+      await window.locator('::-p-aria([name="Import"][role="button"])').click();
+      await window.waitForSelector('::-p-text(Position file imported successfully.)', { timeout: 120_000 });
     });
-    const heap = await (await page.context().newCDPSession(page)).send('Runtime.getHeapUsage');
+    const heap = await (await window.createCDPSession()).send('Runtime.getHeapUsage');
     return { ours, peakMegabytes: heap.totalSize / 2 ** 20 };
   });
   return { ...measured, floor: await floorOf(text) };

@@ -21,6 +21,8 @@ export class Shell {
   /** Console errors and uncaught exceptions of its pages. */
   readonly pageErrors: string[] = [];
   readonly process: ChildProcess;
+  /** Of the browser to which Playwright is attached. */
+  debugPort?: number;
   private browser?: Browser;
 
   constructor(
@@ -104,6 +106,7 @@ export class Shell {
 
   /** Connects to the browser, whose debugging port the shell was told to open. */
   async attach(port: number): Promise<void> {
+    this.debugPort = port;
     const address = `http://127.0.0.1:${port}`;
     await this.whileRunning('the browser', () => fetch(`${address}/json/version`).catch(() => undefined));
     // With its defaults Playwright would take the downloads away from the shell.

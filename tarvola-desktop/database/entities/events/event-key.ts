@@ -9,9 +9,10 @@ export interface KeyForm {
 
 /** The primary key of an event. Stored databases hold exactly this form, with no separators. */
 export function eventKey(event: AnyEventDto, { primaryScts, isCollarLog }: KeyForm = {}): string {
-  const ending = isCollarLog ? [event.logType, event.value] : primaryScts ? [ConvertUtil.stringToTime(event.scts)] : [];
-  const time = ConvertUtil.stringToTime(event.acquisitionTime);
-  return [event.idDevice, time, event.idSensor, event.extendedMessageType, ...ending].join('');
+  const time = ConvertUtil.stringToTime(event.acquisitionTime) ?? '';
+  const key = `${event.idDevice}${time}${event.idSensor ?? ''}${event.extendedMessageType ?? ''}`;
+  if (isCollarLog) return `${key}${event.logType ?? ''}${event.value ?? ''}`;
+  return primaryScts ? `${key}${ConvertUtil.stringToTime(event.scts) ?? ''}` : key;
 }
 
 /** An event made at the desk has no `idData` field; one from the cloud has it, even if empty. */
