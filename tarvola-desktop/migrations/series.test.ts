@@ -1,4 +1,4 @@
-import { createHash } from 'node:crypto';
+import { createHash, randomUUID } from 'node:crypto';
 import { describe, expect, test } from 'vitest';
 import { timestampOf } from './migration';
 import { MigrationService } from './migration.service';
@@ -6,6 +6,33 @@ import { tarvolaMigration } from './registry';
 import { allRows, fillEveryTable } from './testing/sample-rows';
 import { type StoredSchema, storedSchema } from './testing/stored-schema';
 import { databaseKinds, type Row, TestDatabase } from './testing/test-database';
+
+test("a colleague's PostgreSQL view stands only in the way of columns that it reads, and is named then", async () => {
+  const database = await TestDatabase.open('postgres');
+  const [owner, colleague] = ['owner', 'colleague'].map((role) => `${role}_${randomUUID().slice(0, 8)}`);
+  for (const role of [owner, colleague]) {
+    await database.query(`create role ${role}`);
+    await database.query(`grant create on schema public to ${role}`);
+  }
+  const as = async (role: string, ...statements: string[]) => {
+    for (const statement of [`set role ${role}`, ...statements]) await database.query(statement);
+  };
+  await as(owner);
+  await database.migrate('CalibrationFixes');
+  await as(owner, `grant select on all tables in schema public to ${colleague}`);
+  await as(
+    colleague,
+    'create view tracks as select "animalId" from deployment_entity',
+    'create view weights as select weight from deployment_entity',
+  );
+  await as(owner);
+  await expect(database.migrate()).rejects.toThrow(`must be dropped first: weights of ${colleague}`);
+
+  await as(colleague, 'drop view weights');
+  await as(owner);
+  await database.migrate();
+  await as(colleague, 'select * from tracks');
+});
 
 test('the registry holds 45 PostgreSQL steps and then 50 SQLite steps, each series oldest first', () => {
   const series = [MigrationService.get('postgres'), MigrationService.get('sqlite')];
@@ -144,6 +171,9 @@ describe.each(databaseKinds)('the %s series', (kind) => {
 
   test('keeps the views that the user has made', async () => {
     const database = await TestDatabase.open(kind);
+    await database.migrate('Initial');
+    // Later steps drop some of these columns, and one comes back.
+    await database.query('create view versions as select * from firmware_version_entity');
     await database.migrate('CalibrationFixes');
     await fillEveryTable(database);
     await database.query('create view worn as select * from deployment_entity');
@@ -156,6 +186,7 @@ describe.each(databaseKinds)('the %s series', (kind) => {
     }
     const state = async () => [
       await database.query('select * from weights'),
+      await database.query('select id from versions'),
       kind === 'postgres' &&
         (await database.query(`select relname, relkind, relowner, relacl::text from pg_class
           where relname in ('worn', 'weights', 'by_id') order by relname`)),

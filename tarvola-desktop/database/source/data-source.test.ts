@@ -51,5 +51,8 @@ test('of two desktops on one server, the second waits for what the first does al
   await Promise.all([work, next, ...changes]);
   expect(steps.slice(0, 3)).toEqual(['another', 'read', 'first']);
   expect(steps).toHaveLength(24);
+
+  const read = () => sql`select 1`.execute(first.db);
+  await Promise.all(Array.from({ length: 20 }, (_, job) => first.unlessTaken(`job ${job}`, read)));
   await Promise.all([first.close(), second.close()]);
 });

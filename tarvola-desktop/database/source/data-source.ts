@@ -19,6 +19,19 @@ interface Scope {
   runner?: Runner;
 }
 
+interface Done<Result> {
+  result: Result;
+}
+
+async function untilDone<Result>(attempt: () => Promise<Done<Result> | undefined>, signal?: AbortSignal) {
+  for (;;) {
+    const done = await attempt();
+    if (done) return done.result;
+    signal?.throwIfAborted();
+    await TimeUtil.wait(LOCK_PAUSE);
+  }
+}
+
 /**
  * One open database. SQLite has a single connection: while a caller holds it through `transaction` or
  * `withConnection`, the statements of all other callers wait, so nothing slips into a foreign transaction.
@@ -33,6 +46,8 @@ export class DataSource {
     private readonly root: Runner,
     /** The bare SQLite connection. Use it only inside `transaction` or `withConnection`. */
     readonly native?: Database,
+    /** Whoever works alone holds one of these connections, and needs others for the work. */
+    private readonly locks = root,
   ) {}
 
   /** Where the caller's statements go: its own transaction or connection when it holds one. */
@@ -65,21 +80,19 @@ export class DataSource {
     return held ? work(held) : this.root.connection().execute((runner) => this.within(runner, work));
   }
 
-  /**
-   * Of the desktops that share a server, lets one at a time do the work of this name. The others ask again and again, so
-   * that they can give up.
-   */
-  async alone<Result>(name: string, signal: AbortSignal, work: () => Promise<Result>): Promise<Result> {
-    if (this.kind === 'sqlite') return work();
-    return this.root.connection().execute(async (connection) => {
-      const ask = () =>
-        sql<{ got: boolean }>`select pg_try_advisory_lock(hashtext(${name})) as got`.execute(connection);
-      while (!(await ask()).rows[0].got) {
-        signal.throwIfAborted();
-        await TimeUtil.wait(LOCK_PAUSE);
-      }
+  /** Of the desktops that share a server, lets one at a time do the work of this name. The others wait, or give up. */
+  alone<Result>(name: string, signal: AbortSignal, work: () => Promise<Result>): Promise<Result> {
+    return untilDone(() => this.unlessTaken(name, work), signal);
+  }
+
+  /** Does nothing while another desktop does the work of this name. */
+  async unlessTaken<Result>(name: string, work: () => Promise<Result>): Promise<Done<Result> | undefined> {
+    if (this.kind === 'sqlite') return { result: await work() };
+    return this.locks.connection().execute(async (connection) => {
+      const ask = sql<{ got: boolean }>`select pg_try_advisory_lock(hashtext(${name})) as got`;
+      if (!(await ask.execute(connection)).rows[0].got) return undefined;
       try {
-        return await work();
+        return { result: await work() };
       } finally {
         await sql`select pg_advisory_unlock(hashtext(${name}))`.execute(connection);
       }
@@ -92,15 +105,9 @@ export class DataSource {
    */
   async beside<Result>(name: string, work: () => Promise<Result>): Promise<Result> {
     if (this.kind === 'sqlite') return this.transaction(work);
-    const attempt = async () => {
-      const ask = sql<{ got: boolean }>`select pg_try_advisory_xact_lock_shared(hashtext(${name})) as got`;
-      return (await ask.execute(this.db)).rows[0].got && { result: await work() };
-    };
-    for (;;) {
-      const done = await this.transaction(attempt);
-      if (done) return done.result;
-      await TimeUtil.wait(LOCK_PAUSE);
-    }
+    const ask = sql<{ got: boolean }>`select pg_try_advisory_xact_lock_shared(hashtext(${name})) as got`;
+    const attempt = async () => ((await ask.execute(this.db)).rows[0].got ? { result: await work() } : undefined);
+    return untilDone(() => this.transaction(attempt));
   }
 
   /** The rows of a long result in portions, from one state of the database and without holding up other callers. */
@@ -127,7 +134,7 @@ export class DataSource {
     if (this.native?.open) {
       await this.withConnection(async () => undefined);
     }
-    await this.root.destroy();
+    await Promise.all([this.root.destroy(), this.locks.destroy()]);
   }
 
   private async within<Result>(runner: Runner, work: (runner: Runner) => Promise<Result>): Promise<Result> {

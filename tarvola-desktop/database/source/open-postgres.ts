@@ -2,7 +2,7 @@ import { Socket } from 'node:net';
 import { Kysely, PostgresDialect, sql } from 'kysely';
 import pg from 'pg';
 import { LogUtil } from '#desktop/support/log.util';
-import { DataSource } from './data-source';
+import { type AnyTables, DataSource } from './data-source';
 import type { PostgresConnection } from './database-connection';
 import { endWhenSilent } from './silent-server';
 
@@ -42,10 +42,13 @@ export async function openPostgres({ host, port, username, password, database }:
   // A desktop that has gone to sleep keeps its locks no longer than a minute.
   const options = '-c tcp_keepalives_idle=30 -c tcp_keepalives_interval=10 -c tcp_keepalives_count=3';
   const settings = { host, port, user: username, password, database, options };
-  const pool = new pg.Pool({ ...settings, Client });
-  pool.on('error', (error) => LogUtil.do(`Lost an idle connection to postgres: ${error.message}`));
-  endWhenSilent(pool, () => isAnswering(settings));
-  const source = new DataSource('postgres', new Kysely({ dialect: new PostgresDialect({ pool }) }));
+  const connections = () => {
+    const pool = new pg.Pool({ ...settings, Client });
+    pool.on('error', (error) => LogUtil.do(`Lost an idle connection to postgres: ${error.message}`));
+    endWhenSilent(pool, () => isAnswering(settings));
+    return new Kysely<AnyTables>({ dialect: new PostgresDialect({ pool }) });
+  };
+  const source = new DataSource('postgres', connections(), undefined, connections());
   try {
     await sql`select 1`.execute(source.db);
   } catch (error) {

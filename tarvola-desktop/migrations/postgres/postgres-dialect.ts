@@ -25,25 +25,32 @@ export const postgresDialect: Dialect = {
 };
 
 function alterTable({ before, after, renamed }: Alteration, asAdded: (column: Column) => Column): string[] {
-  const drop = (name: string) => `DROP COLUMN ${quote(name)}`;
-  const add = (name: string, column: Column) => `ADD ${columnClause(name, column)}`;
+  const alter = (action: string) => `ALTER TABLE ${quote(before.name)} ${action}`;
+  // What a view of somebody's own still reads cannot be dropped. It stays for that view, and gives up its name.
+  const drop = (name: string) => `
+DO $$ BEGIN
+  ${alter(`DROP COLUMN ${quote(name)}`)};
+EXCEPTION WHEN dependent_objects_still_exist THEN
+  ${alter(`ALTER ${quote(name)} DROP NOT NULL`)};
+  ${alter(`RENAME ${quote(name)} TO ${quote(`${name} (former)`)}`)};
+END $$`;
+  const add = (name: string, column: Column) => alter(`ADD ${columnClause(name, column)}`);
   const retyped = Object.entries(after.columns).filter(
     ([name, { type }]) => name in before.columns && before.columns[name].type !== type,
   );
 
-  const actions = renamed
-    ? [`RENAME COLUMN ${quote(renamed.from)} TO ${quote(renamed.to)}`]
+  return renamed
+    ? [alter(`RENAME COLUMN ${quote(renamed.from)} TO ${quote(renamed.to)}`)]
     : [
-        ...missingFrom(after.foreignKeys, before.foreignKeys).map(([name]) => `DROP CONSTRAINT ${quote(name)}`),
+        ...missingFrom(after.foreignKeys, before.foreignKeys).map(([name]) => alter(`DROP CONSTRAINT ${quote(name)}`)),
         ...missingFrom(after.columns, before.columns).map(([name]) => drop(name)),
         // The old values are not converted: the column starts again, empty.
         ...retyped.flatMap(([name, column]) => [drop(name), add(name, column)]),
         ...missingFrom(before.columns, after.columns).map(([name, column]) => add(name, asAdded(column))),
-        ...missingFrom(before.foreignKeys, after.foreignKeys).map(
-          ([name, key]) => `ADD ${foreignKeyClause(name, key)}`,
+        ...missingFrom(before.foreignKeys, after.foreignKeys).map(([name, key]) =>
+          alter(`ADD ${foreignKeyClause(name, key)}`),
         ),
       ];
-  return actions.map((action) => `ALTER TABLE ${quote(before.name)} ${action}`);
 }
 
 function columnClause(name: string, { type, notNull, autoNumbered, defaultValue }: Column): string {

@@ -46,8 +46,9 @@ export const widenColumns =
     const statements = retypeColumns(table, widened)(schema, dialect);
     if (dialect.kind === 'sqlite') return statements;
     const setTypes = (types: Columns) => {
-      const actions = Object.keys(widened).map((name) => `ALTER COLUMN ${quote(name)} TYPE ${types[name].type}`);
-      return [keepingViews(table, `ALTER TABLE ${quote(table)} ${actions.join(', ')}`)];
+      const names = Object.keys(widened);
+      const actions = names.map((name) => `ALTER COLUMN ${quote(name)} TYPE ${types[name].type}`);
+      return [keepingViews(table, names, `ALTER TABLE ${quote(table)} ${actions.join(', ')}`)];
     };
     return { up: setTypes(widened), down: setTypes(columns) };
   };

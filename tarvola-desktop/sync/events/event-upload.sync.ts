@@ -52,10 +52,7 @@ export class EventUploadSync {
       const candidates = target === CollarLogEntity ? collarIds : enabled;
       for (const id of await SelectQuery.event.waitingDeviceIds(target, candidates)) {
         LogUtil.do(`Uploading ${EventHelp.toPathString(target)} events of collar ${id}...`);
-        // Another desktop that uses the same server may be sending the same events.
-        await LibService.getSource()
-          .alone(lockName(target, id), cancellation, () => EventUploadSync.doSingle(target, id, cancellation))
-          .catch(CatchUtil.ignore());
+        await EventUploadSync.doSingle(target, id, cancellation).catch(CatchUtil.ignore());
         cancellation.throwIfAborted();
       }
     }
@@ -64,7 +61,8 @@ export class EventUploadSync {
 
   /**
    * Uploads a collar's pending events of one kind, and fails when a slice of them did. A call during another one waits
-   * for it, and sends what is left then.
+   * for it, and sends what is left then. What another desktop on the same server is sending is left to that one, and
+   * what then still waits to the next synchronisation.
    */
   static doSingle(target: EventClass, deviceId: number, cancellation?: AbortSignal): Promise<void> {
     const key = lockName(target, deviceId);
@@ -72,8 +70,10 @@ export class EventUploadSync {
     const upload = async () => {
       await former?.catch(CatchUtil.ignore());
       if (target === ActivityEntity && (await collarQueries.isFernwayCollar(deviceId))) return;
-      const keys = await SelectQuery.event.uploadKeys(target, deviceId);
-      await EventUploadSync.parallelUpload(target, deviceId, keys, cancellation);
+      await LibService.getSource().unlessTaken(key, async () => {
+        const keys = await SelectQuery.event.uploadKeys(target, deviceId);
+        await EventUploadSync.parallelUpload(target, deviceId, keys, cancellation);
+      });
     };
     const latest = upload();
     EventUploadSync.uploads.set(key, latest);

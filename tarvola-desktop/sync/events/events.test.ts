@@ -14,7 +14,6 @@ import { cloudPosition } from '#desktop/database/testing/seed';
 import { describeOnBoth, useDatabase } from '#desktop/database/testing/use-database';
 import { Lib } from '#desktop/support/lib';
 import { ProgressWindowService } from '#desktop/support/progress/progress-window.service';
-import { TimeUtil } from '#desktop/support/time.util';
 import { DEMO_EMAIL } from '#stand-ins/demo/accounts';
 import { useStandIns } from '#stand-ins/testing/use-stand-ins';
 import { SyncService } from '../sync.service';
@@ -168,20 +167,18 @@ describe('events', () => {
 describe('events on a shared server', () => {
   const { run } = useSynchronisation(useDatabase('postgres'), cloud);
 
-  test('are left to the desktop that is sending them', async () => {
+  test('are left to the desktop that is sending them, and not forgotten if it does not', async () => {
     await run();
     await importPositions(41004, 3);
     cloud.control.clearRequests();
     const other = await openPostgres(LibService.databaseConnection!.postgresConnection!);
-    const { signal } = new AbortController();
-    let upload: Promise<void> | undefined;
-    await other.alone(lockName(PositionEntity, 41004), signal, async () => {
-      upload = EventUploadSync.do(signal);
-      await Promise.race([upload, TimeUtil.wait(1000)]);
-      await UpdateQuery.byKey(PositionEntity, { isUploaded: true }, ['idDevice', 41004]);
+    await other.unlessTaken(lockName(PositionEntity, 41004), async () => {
+      await run();
+      await EventUploadSync.doSingle(PositionEntity, 41004);
     });
-    await upload;
     await other.close();
     expect(bodies('event-upload')).toEqual([]);
+    await run();
+    expect(bodies('event-upload')).toHaveLength(1);
   });
 });

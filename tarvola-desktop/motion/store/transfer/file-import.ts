@@ -6,7 +6,6 @@ import { RoleEnum } from '#common/records/role';
 import { Check } from '#desktop/database/checks/check';
 import type { MotionBinEntity } from '#desktop/database/entities/motion/motion-bin.entity';
 import { FileUtil } from '#desktop/support/file.util';
-import { ERASED_BYTE, isAllBytes } from '../../library/sectors/sector-layout';
 import { deleteMetaData, motionTransaction, selectBins, sessionsOf } from '../bin-rows';
 import { measure } from '../files/file-extent';
 import { readBinFormat } from '../files/file-format';
@@ -35,11 +34,9 @@ export async function checkValidImport(path: string): Promise<{ name: string; bi
   const hasSameBlock = (bin: MotionBinEntity, offset: number) =>
     MotionFileUtil.read(bin.name, offset, BYTE_IN_BLOCK).equals(FileUtil._read(path, offset, BYTE_IN_BLOCK));
   const isTwin = (bin: MotionBinEntity) =>
-    bin.name !== name &&
-    bin.numberOfBlocks === size / BYTE_IN_BLOCK &&
-    hasSameBlock(bin, 0) &&
-    hasSameBlock(bin, size - BYTE_IN_BLOCK);
-  Check.do(!bins.some(isTwin) && !(await isStoredAs(name, path, size)), ErrorEnum.FILE_ALREADY_EXISTS);
+    bin.numberOfBlocks === size / BYTE_IN_BLOCK && hasSameBlock(bin, 0) && hasSameBlock(bin, size - BYTE_IN_BLOCK);
+  const stored = bins.find((bin) => bin.name === name);
+  Check.do(!bins.some(isTwin) && (!stored || (await continues(stored, path))), ErrorEnum.FILE_ALREADY_EXISTS);
   return { name, bins };
 }
 
@@ -65,16 +62,16 @@ export function importBin(path: string, onPlaced?: () => void): Promise<void> {
   });
 }
 
-/** The stored file may be longer by the erased sectors that fill up its last block. */
-async function isStoredAs(name: string, path: string, size: number): Promise<boolean> {
-  const padding = MotionFileUtil.size(name) - size;
-  if (padding < 0 || padding >= BYTE_IN_BLOCK) return false;
+/** A file takes the place of the stored one of its name only if it goes on where that one ends: no recording is lost. */
+async function continues({ name, numberOfSectors, hasHeader }: MotionBinEntity, path: string): Promise<boolean> {
+  const end = (numberOfSectors + Number(hasHeader)) * BYTE_IN_SECTOR;
+  if (FileUtil._size(path) <= end) return false;
   let offset = 0;
-  for await (const chunk of createReadStream(path, { highWaterMark: COMPARISON_CHUNK })) {
+  for await (const chunk of createReadStream(path, { end: end - 1, highWaterMark: COMPARISON_CHUNK })) {
     if (!MotionFileUtil.read(name, offset, chunk.length).equals(chunk)) return false;
     offset += chunk.length;
   }
-  return isAllBytes(MotionFileUtil.read(name, size, padding), ERASED_BYTE);
+  return true;
 }
 
 async function sessionsOfCopy(name: string): Promise<MotionSessionDto[]> {

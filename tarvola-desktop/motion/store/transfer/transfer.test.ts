@@ -23,10 +23,16 @@ function exportTo(sessions: MotionSessionDto[]) {
 
 test.each([
   { name: NAME, recording: first, error: 'file already exists' },
+  { name: NAME, recording: { runs: [{ sectors: 50 }] }, error: 'file already exists' },
+  { name: NAME, recording: { runs: [{ sectors: 200, start: '2025-07-01T00:00:00Z' }] }, error: 'file already exists' },
   { name: 'ACC_Collar1_20250101000000.bin', recording: second, error: 'file already exists' },
   { name: 'ACC_Collar1_20250101000000.bin', recording: first, error: 'session already exists' },
-  { name: NAME, recording: { runs: [...second.runs, erased(64)] }, error: 'session already exists' },
-  { name: NAME, recording: { runs: [erased(64)] }, error: 'no sessions found' },
+  {
+    name: 'ACC_Collar1_20250101000000.bin',
+    recording: { runs: [...second.runs, erased(64)] },
+    error: 'session already exists',
+  },
+  { name: 'ACC_Collar1_20250101000000.bin', recording: { runs: [erased(64)] }, error: 'no sessions found' },
   { name: 'ACC_Collar9.bin', recording: first, error: '9 unauthorized' },
   { name: 'ACC_Collar2.bin', recording: first, size: 1000, error: 'wrong filesize' },
 ])('importing $name fails with "$error" and changes nothing', async ({ name, recording, size, error }) => {
@@ -45,12 +51,12 @@ test.each([
   expect(await state()).toEqual(before);
 });
 
-test('other content replaces a stored file, during a scan and after a file that fails', async () => {
+test('a longer copy replaces a stored file, during a scan and after a file that fails', async () => {
   await store(NAME, first);
-  const files = [MotionFileUtil.path(NAME), await outside(NAME, second)];
+  const files = [MotionFileUtil.path(NAME), await outside(NAME, { runs: [...first.runs, ...second.runs] })];
   const [, result] = await Promise.all([MotionDao.scanFiles(), importFiles(...files)]);
   expect(result).toEqual(failure(`Error importing file ${NAME}: file already exists`));
-  expect(await MotionDao.getSessions()).toMatchObject([{ startDate: '2025-06-01T00:00:00.000Z', endSector: 127 }]);
+  expect(await MotionDao.getSessions()).toMatchObject([{ endSector: 99 }, { startDate: '2025-06-01T00:00:00.000Z' }]);
 });
 
 test.each(['COLLAR', 'MOTION'] as const)('exported %s sessions come back the same', async (format) => {
