@@ -37,4 +37,10 @@ test('the map shows the ticked collars, answers clicks, measures and plays the t
   await expect(page.getByRole('button', { name: 'Play/Pause' })).toHaveText('refresh', { timeout: 30_000 });
   await press(page, 'Close time slider');
   await expect.poll(() => paintedPoint(page)).toBeDefined();
+
+  await page.setViewportSize({ width: 1024, height: 600 });
+  await page.getByRole('checkbox', { name: 'Collar 41001' }).uncheck();
+  await page.getByRole('checkbox', { name: 'Collar 41001' }).check();
+  const details = page.getByRole('region', { name: 'Map details panel' });
+  await details.getByRole('button', { name: 'Choose colour' }).click({ trial: true });
 });

@@ -5,6 +5,7 @@ import { DeviceEntity } from '#desktop/database/entities/catalogue/device.entity
 import { CollarEntity } from '#desktop/database/entities/devices/collar.entity';
 import { PositionEntity } from '#desktop/database/entities/events/position.entity';
 import { AnimalEntity } from '#desktop/database/entities/items/animal.entity';
+import { AnimalSpeciesEntity } from '#desktop/database/entities/items/animal-species.entity';
 import { DeploymentEntity } from '#desktop/database/entities/items/deployment.entity';
 import { ItemEntity } from '#desktop/database/entities/items/item.entity';
 import { ShareEntity } from '#desktop/database/entities/items/share.entity';
@@ -82,7 +83,7 @@ describeOnBoth('a synchronisation', (home) => {
     ]);
   });
 
-  test('leaves out what its catalogue lacks, and nothing else', async () => {
+  test('leaves out what its catalogue lacks, but an animal keeps its species', async () => {
     const known = cloud.store.item('collar', 41002)?.record.parameterDataList ?? [];
     const [elsewhere] = cloud.control.seedCollars({ count: 1 });
     cloud.control.putItem({ kind: 'animal', record: { id: 102, animalSpeciesId: 'elsewhere' } });
@@ -95,7 +96,8 @@ describeOnBoth('a synchronisation', (home) => {
       },
     });
     await run();
-    expect((await SelectQuery.oneById(AnimalEntity, 102))?.animalSpeciesId).toBeUndefined();
+    expect((await SelectQuery.oneById(AnimalEntity, 102))?.animalSpeciesId).toBe('elsewhere');
+    expect(await SelectQuery.oneById(AnimalSpeciesEntity, 'elsewhere')).toBeUndefined();
     expect(await SelectQuery.oneById(DeviceEntity, `collar_${elsewhere}`)).toMatchObject({ deviceTypeId: 'UNKNOWN' });
     const stored = await SelectQuery.count.byKey(ParameterDataEntity, ['deviceId', `collar_${elsewhere}`]);
     expect([known.length > 0, stored]).toEqual([true, known.length]);

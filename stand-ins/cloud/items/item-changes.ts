@@ -90,7 +90,8 @@ function applyChanges(call: Call, kind: ItemTarget, item: StoredItem, changes: N
 export function updateItem(call: Call, kind: ItemTarget): StoredItem {
   const item = requireItem(call, kind, call.id);
   const changes = call.body<AnyItemDto>();
-  checkSpecies(changes);
+  // An animal may have a species that customers are not offered.
+  if (changes.animalSpeciesId !== item.record.animalSpeciesId) checkSpecies(changes);
   checkMembers(call, kind, changes.membersIds ?? [], item.record.membersIds);
   if (kind === 'dropOff' && (changes.collarId ?? undefined) !== item.record.collarId) {
     requireItem(call, kind, call.id, 'DEVICE_MANAGER');

@@ -96,10 +96,7 @@ export class EventDao {
 
     const { collarIds, portions } = arrived;
     await Check.role.owns('collar', collarIds, 'DATA_MANAGER');
-    const sctsGroups = await EventHelp.sctsGroups(kind, collarIds);
     for (const part of portions) {
-      if (sctsGroups) EventHelp.updateScts(part, sctsGroups);
-      await EventHelp.updateExtendedMessageType(kind, part);
       if (kind === PositionEntity) await EventHelp.updateSatChannels(part);
       await InsertQuery.localEvents(part.map((event) => new kind(event, true)));
     }

@@ -2,7 +2,6 @@ import type { DeviceDataType } from '#common/records/enumerations/connection';
 import { EventType } from '#common/records/enumerations/event';
 import type { AnyEventDto } from '#common/records/events/any-event';
 import type { PositionDto, SatelliteChannelField } from '#common/records/events/position';
-import { ConvertUtil } from '#desktop/support/convert.util';
 import type { AbstractEventEntity } from '../entities/events/abstract-event.entity';
 import { eventKey, isLocalEvent } from '../entities/events/event-key';
 import { EVENT_CLASSES, EVENT_WORDS, type EventClass } from '../entities/events/event-kinds';
@@ -15,20 +14,30 @@ import {
   unpackSatChannels,
 } from '../entities/events/sat-channels';
 import { DeleteRowsQuery } from '../queries/delete-rows.query';
+import { InsertRowsQuery } from '../queries/insert-rows.query';
 import { SelectBaseQuery } from '../queries/select/select-base.query';
-import { InsertCustomQuery } from '../queries/write/insert-custom.query';
-import type { OneOrMany, RowClass } from '../schema/row-class';
-import { sourceOf } from '../source/sources';
-
-/** Stored events by acquisition time. */
-export type SctsGroups = Map<number | undefined, AbstractEventEntity[]>;
-
-type EventIdentity = Pick<AnyEventDto, 'idDevice' | 'idSensor' | 'extendedMessageType'>;
+import type { RowClass } from '../schema/row-class';
 
 const TYPES = Object.values(EventType);
 const SENSOR_TYPES = ['Mortality', 'MortalityImplant', 'Proximity', 'Separation', 'VaginalImplant'] as const;
 
 const classesOf = (...types: EventType[]): EventClass[] => types.map((type) => EVENT_CLASSES[type]);
+
+/** The same event of the same sensor. One without a message type stands for any. */
+function findTwin(event: AbstractEventEntity, stored: readonly AbstractEventEntity[]): AbstractEventEntity | undefined {
+  const ofSensor = stored.filter(({ idSensor }) => idSensor === event.idSensor);
+  return (
+    ofSensor.find(({ extendedMessageType }) => extendedMessageType === event.extendedMessageType) ??
+    ofSensor.find(({ extendedMessageType }) => !extendedMessageType || !event.extendedMessageType)
+  );
+}
+
+/** What a device read brings has the SCTS of what else is known of that moment, wherever it was read. */
+function findReadWith(event: AbstractEventEntity, stored: readonly AbstractEventEntity[]) {
+  const isLike = ({ idSensor, extendedMessageType }: AbstractEventEntity) =>
+    idSensor === event.idSensor || extendedMessageType === event.extendedMessageType;
+  return event.downloadTs === undefined ? undefined : stored.find(isLike);
+}
 
 /** The ten event kinds as a family: their lists, words and keys, and the merges that keep stored events intact. */
 export class EventHelp {
@@ -54,7 +63,7 @@ export class EventHelp {
     return EventHelp.upload().some((listed) => listed === kind);
   }
 
-  static hasExtendedMessageType(kind: RowClass | undefined): boolean {
+  static hasExtendedMessageType(kind: RowClass | undefined): kind is EventClass {
     return classesOf('MortalityImplant', 'Separation', 'VaginalImplant').some((listed) => listed === kind);
   }
 
@@ -112,56 +121,39 @@ export class EventHelp {
     return EVENT_WORDS[EventHelp.toType(kind)].deviceData;
   }
 
-  /** What is stored of the devices, for the kinds whose key holds the SCTS. */
-  static async sctsGroups(kind: EventClass, deviceIds: OneOrMany<number>): Promise<SctsGroups | undefined> {
-    if (!EventHelp.doSctsCheckAndAddExtendedMessageType(kind)) return undefined;
-    const stored = await SelectBaseQuery.keyValuesMany(kind, [['idDevice', deviceIds]]);
-    return Map.groupBy(stored, ({ acquisitionTime }) => acquisitionTime);
-  }
-
   /**
-   * The stored event that an arriving one repeats, whatever its SCTS: every download has its own, and a file leaves out the
-   * milliseconds. One that was stored without a message type stands for any.
+   * Gives arriving events, in place, the keys of the stored ones that they repeat. The SCTS is part of these keys, but
+   * every download has its own, and a file leaves out the milliseconds. The caller stores the events in the same
+   * transaction. A stored event that had no message type until now moves to the new key, to be uploaded again.
    */
-  static findTwin(event: EventIdentity, stored: readonly AbstractEventEntity[] = []): AbstractEventEntity | undefined {
-    const ofSensor = stored.filter(
-      ({ idDevice, idSensor }) => idDevice === event.idDevice && idSensor === event.idSensor,
-    );
-    return (
-      ofSensor.find(({ extendedMessageType }) => extendedMessageType === event.extendedMessageType) ??
-      ofSensor.find(({ extendedMessageType }) => !extendedMessageType)
-    );
-  }
-
-  /** Gives the events of a file, in place, the SCTS of the stored ones that they repeat. */
-  static updateScts(events: readonly AnyEventDto[], groups: SctsGroups): void {
-    for (const event of events) {
-      const twin = EventHelp.findTwin(event, groups.get(ConvertUtil.stringToTime(event.acquisitionTime)));
-      if (twin) event.scts = ConvertUtil.timeToString(twin.scts);
-    }
-  }
-
-  /** Moves events that were stored without a message type, and now arrive with one, to their new key. */
-  static async updateExtendedMessageType(kind: EventClass, events: readonly AnyEventDto[]): Promise<void> {
+  static async updateExtendedMessageType(kind: RowClass, events: readonly AbstractEventEntity[]): Promise<void> {
     if (!EventHelp.hasExtendedMessageType(kind)) {
       return;
     }
-    const typeByOldKey = new Map(
-      events
-        .filter((event) => event.extendedMessageType)
-        .map(({ extendedMessageType, ...event }) => [EventHelp.composite(event, true), extendedMessageType]),
-    );
-    await sourceOf(kind).transaction(async () => {
-      const rows = await SelectBaseQuery.keyValuesMany(kind, [['composite', [...typeByOldKey.keys()]]]);
-      const oldKeys = rows.map((row) => row.composite);
-      for (const row of rows) {
-        row.extendedMessageType = typeByOldKey.get(row.composite);
-        row.composite = EventHelp.updateComposite(row);
-        row.isUploaded = false;
+    const valuesOf = (name: 'idDevice' | 'acquisitionTime') => [
+      ...new Set(events.flatMap((event) => event[name] ?? [])),
+    ];
+    const stored = await SelectBaseQuery.keyValuesMany(kind, [
+      ['idDevice', valuesOf('idDevice')],
+      ['acquisitionTime', valuesOf('acquisitionTime')],
+    ]);
+    const momentOf = ({ idDevice, acquisitionTime }: AbstractEventEntity) => `${idDevice} ${acquisitionTime}`;
+    const moments = Map.groupBy(stored, momentOf);
+    const moved = new Map<string, AbstractEventEntity>();
+    for (const event of events) {
+      const atOnce = moments.get(momentOf(event)) ?? [];
+      const twin = findTwin(event, atOnce);
+      event.extendedMessageType ||= twin?.extendedMessageType;
+      event.scts = (twin ?? findReadWith(event, atOnce) ?? event).scts;
+      event.composite = EventHelp.updateComposite(event);
+      if (twin && twin.composite !== event.composite) {
+        moved.set(twin.composite, twin);
+        const { composite, extendedMessageType } = event;
+        Object.assign(twin, { composite, extendedMessageType, isUploaded: false });
       }
-      await InsertCustomQuery.localEvents(rows);
-      await DeleteRowsQuery.byKey(kind, ['composite', oldKeys]);
-    });
+    }
+    await InsertRowsQuery.do([...moved.values()]);
+    await DeleteRowsQuery.byKey(kind, ['composite', [...moved.keys()]]);
   }
 
   /** Completes the positions, in place, with the channel values that their stored rows hold. One without any leaves them. */

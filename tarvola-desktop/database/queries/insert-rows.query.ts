@@ -7,7 +7,7 @@ import { sourceOf } from '../source/sources';
 import { BuildQuery } from './build.query';
 import { SelectBaseQuery } from './select/select-base.query';
 import { UpdateRowsQuery } from './update-rows.query';
-import { removeUnlistedReferences } from './write/listed-references';
+import { settleUnlistedReferences } from './write/listed-references';
 import { retryDeadlocks } from './write/retry-deadlocks';
 import { POSTGRES_PARAMETER_LIMIT, type SliceWriter, sliceWriter } from './write/slice-writers';
 import { slices } from './write/slices';
@@ -64,7 +64,7 @@ async function write(given: readonly object[], overwrite: readonly string[]): Pr
   }
   const rowClass = classOf(given[0]);
   const table = tableOf(rowClass);
-  await removeUnlistedReferences(rowClass, given);
+  await settleUnlistedReferences(rowClass, given);
   const required = table.columns.filter((column) => column.required);
   const rows = given.filter((row) => required.every(({ name }) => fieldOf(row, name) != null));
   const source = sourceOf(rowClass);

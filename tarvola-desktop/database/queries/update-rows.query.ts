@@ -16,7 +16,7 @@ import { tableOf, toStored } from '../schema/table';
 import { sourceOf } from '../source/sources';
 import { BuildQuery, type Condition } from './build.query';
 import { idPair, type Ids, ownPair } from './pairs';
-import { removeUnlistedReferences } from './write/listed-references';
+import { settleUnlistedReferences } from './write/listed-references';
 
 interface Updatable<Dto> {
   updateFromDto(dto: Dto): object;
@@ -27,7 +27,7 @@ export class UpdateRowsQuery {
   /** Fields of `changes` that are undefined or no column are passed over. */
   static async wheres(rowClass: RowClass, changes: object, conditions: readonly Condition[]): Promise<void> {
     const table = tableOf(rowClass);
-    await removeUnlistedReferences(rowClass, [changes]);
+    await settleUnlistedReferences(rowClass, [changes]);
     const assignments = table.columns
       .filter(({ name }) => fieldOf(changes, name) !== undefined)
       .map(({ name, kind }) => sql`${sql.id(name)} = ${toStored(kind, fieldOf(changes, name))}`);

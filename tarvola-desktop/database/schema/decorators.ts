@@ -14,6 +14,8 @@ interface ColumnOptions<Value> {
   default?: Value;
   /** The catalogue table whose ids the column holds. A value that it lacks counts as none. */
   listedIn?: () => RowClass;
+  /** The column keeps what the catalogue lacks, which gets a hidden row there. */
+  keepsUnlisted?: boolean;
   /** A row without a value is not stored. */
   required?: boolean;
 }

@@ -17,6 +17,7 @@ export interface ColumnDescription {
   generated?: boolean;
   default?: unknown;
   listedIn?: () => RowClass;
+  keepsUnlisted?: boolean;
   required?: boolean;
 }
 

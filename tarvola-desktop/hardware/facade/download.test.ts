@@ -5,6 +5,7 @@ import { CollarLogEntity } from '#desktop/database/entities/events/collar-log.en
 import { PositionEntity } from '#desktop/database/entities/events/position.entity';
 import { VaginalImplantEntity } from '#desktop/database/entities/events/vaginal-implant.entity';
 import { Check } from '#desktop/database/checks/check';
+import { EventDao } from '#desktop/database/dao/event.dao';
 import { EventHelp } from '#desktop/database/help/event.help';
 import { DeleteQuery } from '#desktop/database/queries/delete.query';
 import { SelectQuery } from '#desktop/database/queries/select.query';
@@ -88,6 +89,26 @@ describeOnBoth('a download', (home) => {
     }
     expect(await SelectQuery.byKey(VaginalImplantEntity, ['idDevice', 41003])).toHaveLength(2);
   });
+
+  test.each(['STATUS', undefined] as const)(
+    'implant events that are read while their file is imported, with the type %s, are stored once',
+    async (extendedMessageType) => {
+      Lib.offline = true;
+      const records = [7, 8].map((idSensor) => ({ idSensor, acquisitionTime: '2024-05-01T10:00:00Z' }));
+      const fromFile = { idDevice: 41001, originCode: 'COLLAR', scts: '2024-05-02T10:00:00Z' } as const;
+      const store = await ReadPipeHardware.data('VAGINAL_IMPLANT', { deviceId: 41001 });
+      const file = records.map((record) => ({ ...record, ...fromFile, extendedMessageType }));
+      await Promise.all([EventDao.fileImport(VaginalImplantEntity, file), store(records)]);
+      const stored = await SelectQuery.byKey(VaginalImplantEntity, [
+        'acquisitionTime',
+        Date.parse('2024-05-01T10:00Z'),
+      ]);
+      expect(stored.map((row) => `${row.idSensor} ${row.extendedMessageType}`).toSorted()).toEqual([
+        '7 STATUS',
+        '8 STATUS',
+      ]);
+    },
+  );
 
   test('offline it says so, and the next synchronisation sends what it has stored', async () => {
     const collar = await connect('collar');

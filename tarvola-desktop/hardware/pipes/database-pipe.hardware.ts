@@ -11,7 +11,7 @@ import { PositionEntity } from '#desktop/database/entities/events/position.entit
 import { ItemEntity } from '#desktop/database/entities/items/item.entity';
 import { ParameterDataEntity } from '#desktop/database/entities/parameters/parameter-data.entity';
 import { DeviceHelp } from '#desktop/database/help/device.help';
-import { EventHelp, type SctsGroups } from '#desktop/database/help/event.help';
+import { EventHelp } from '#desktop/database/help/event.help';
 import { ScheduleHelp } from '#common/schedule-help';
 import { LibService } from '#desktop/database/lib.service';
 import { DeleteQuery } from '#desktop/database/queries/delete.query';
@@ -27,18 +27,6 @@ import type { FullDeviceParameterResult } from './device-parameter';
 import { filterCollarLogs, filterEvents } from './event-filters';
 
 const REPORTED_COLUMNS = ['deviceTypeId', 'firmwareVersionId', 'bootloaderVersionId', 'updateTs', 'syncTs'] as const;
-
-/** The download time is part of these events' key, so one that is read again has to take that of its stored twin. */
-function adoptScts(event: AbstractEventEntity, groups: SctsGroups): boolean {
-  const group = groups.get(event.acquisitionTime);
-  const isLike = ({ idSensor, extendedMessageType }: AbstractEventEntity) =>
-    idSensor === event.idSensor || extendedMessageType === event.extendedMessageType;
-  const twin = EventHelp.findTwin(event, group) ?? group?.find(isLike);
-  if (!twin) return false;
-  event.scts = twin.scts;
-  event.composite = EventHelp.updateComposite(event);
-  return true;
-}
 
 /** Writes into the local database what was read from a device or written to it. */
 export class DatabasePipeHardware {
@@ -74,17 +62,15 @@ export class DatabasePipeHardware {
     deviceId: number,
     records: DeviceRecord[],
     chunkLength: number,
-    sctsGroups?: SctsGroups,
     originCode: OriginCode = 'COLLAR',
   ): Promise<void> {
     const common = {
       idDevice: deviceId,
       scts: TimeUtil.nowString(),
       originCode,
-      ...(sctsGroups && { extendedMessageType: 'STATUS' as const }),
+      ...(EventHelp.doSctsCheckAndAddExtendedMessageType(kind) && { extendedMessageType: 'STATUS' as const }),
     };
     const events: AbstractEventEntity[] = records.map((record) => new kind({ ...record, ...common }));
-    const sctsUpdates = sctsGroups ? events.filter((event) => adoptScts(event, sctsGroups)).length : 0;
     const distinct = [...new Map(events.map((event) => [event.composite, event])).values()];
     await InsertQuery.localEvents(distinct);
 
@@ -92,7 +78,7 @@ export class DatabasePipeHardware {
     const counts = Object.entries({
       invalid: chunkLength - records.length + invalidPositions,
       duplicates: events.length - distinct.length,
-      sctsUpdates,
+      sctsUpdates: distinct.filter(({ scts, downloadTs }) => scts !== downloadTs).length,
     });
     const remarks = counts.map(([name, count]) => (count ? `, ${name}: ${count}` : ''));
     LogUtil.do(`${kind.name} downloaded: ${chunkLength}${remarks.join('')}`);

@@ -41,12 +41,11 @@ export const downloadPipes = {
     const kind = EventHelp.fromDeviceData(dataType);
     // Such a download would keep nothing, and its success would invite the user to erase the device.
     if (!kind) throw `${ErrorEnum.INVALID_INPUT}: ${dataType} data cannot be downloaded`;
-    const sctsGroups = await EventHelp.sctsGroups(kind, deviceId);
     const filter = await createEventFilter(kind);
     return async (chunk: DeviceRecord[]) => {
       // At once, because chunks are stored side by side, and a log can vouch for the first one of the next chunk.
       const records = filter(chunk);
-      await DatabasePipeHardware.data(kind, deviceId, records, chunk.length, sctsGroups, originCode);
+      await DatabasePipeHardware.data(kind, deviceId, records, chunk.length, originCode);
     };
   },
 

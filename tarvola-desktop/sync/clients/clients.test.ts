@@ -154,7 +154,9 @@ const operations: [expected: string, call: () => Promise<unknown>, mayBeEmpty?: 
 
 test.each(operations)('%s', async (expected, call, mayBeEmpty) => {
   const isList = ({ method }: { method: string }) => method === 'GET' && !expected.startsWith(method);
-  cloud.api.respond = (response, request) => answer(mayBeEmpty && !isList(request) ? '' : [])(response, request);
+  const full = ({ method }: { method: string }) => (method === 'GET' ? [] : { id: 7 });
+  cloud.api.respond = (response, request) =>
+    answer(mayBeEmpty && !isList(request) ? '' : full(request))(response, request);
   await call();
   // Some creations look at the list first.
   expect(received().filter((_, index) => !isList(cloud.api.requests[index]))).toEqual([expected]);
@@ -207,6 +209,17 @@ test('parameter data of 250 devices comes in order from three requests, whicheve
   expect(await WebItemApi.getWithParameterData('collar', deviceIds)).toEqual(deviceIds);
   expect(await WebItemApi.getWithParameterData('collar', [])).toEqual([]);
   expect(cloud.api.requests).toHaveLength(3);
+});
+
+test.each([
+  { status: 204, body: '' },
+  { status: 200, body: 'null' },
+  { status: 200, body: '{"id":9}' },
+])('a new deployment is whole when the cloud answers $status "$body"', async ({ status, body }) => {
+  const deployment = { animalId: 3, collarId: 5, startDate: '2024-05-01T00:00:00Z', comment: 'limps' };
+  cloud.api.respond = (response, request) =>
+    (request.method === 'POST' ? answer(body, status) : answer([{ ...deployment, id: 9 }]))(response, request);
+  expect(await DeploymentApi.add(deployment)).toEqual({ ...deployment, id: 9 });
 });
 
 test('stored filters say which page they came from', async () => {

@@ -1,6 +1,6 @@
 import type { DeploymentDto, NewDeploymentDto } from '#common/records/items/deployment';
 import { ConvertUtil } from '#desktop/support/convert.util';
-import { send, sendForList, sendUpdate } from './send';
+import { send, sendAddition, sendForList, sendUpdate } from './send';
 
 const confirmation = (confirmAnimalDeletion?: boolean) =>
   confirmAnimalDeletion ? { confirmAnimalDeletion: true } : {};
@@ -27,8 +27,7 @@ export const DeploymentApi = {
   getByCollar,
   findMade,
   add: (deployment: NewDeploymentDto) =>
-    send<DeploymentDto>('add', `/user/animals/${deployment.animalId}/deployments`, {
-      body: deployment,
+    sendAddition(`/user/animals/${deployment.animalId}/deployments`, deployment, {
       findMade: () => findMade(deployment),
     }),
   update: (deployment: DeploymentDto, confirmAnimalDeletion?: boolean) =>

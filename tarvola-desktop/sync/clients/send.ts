@@ -1,3 +1,4 @@
+import { ErrorEnum } from '#common/error.enum';
 import type { ApiRequest } from '../rest/api-request';
 import { ApiHelp } from '../rest/api.help';
 import { ApiService } from '../rest/api.service';
@@ -30,6 +31,28 @@ export async function sendUpdate<Dto extends { id: number }>(
 ): Promise<Dto> {
   const answer = await send<Partial<Dto> | undefined>('update', `${path}/${record.id}`, { ...options, body: record });
   return { ...record, ...answer };
+}
+
+interface Addition {
+  id?: unknown;
+  deployments?: unknown;
+}
+
+/**
+ * A row that makes something. What the cloud leaves out of its answer is as it was sent, but the numbers that it has given
+ * to the new record and its deployments have to be looked up.
+ */
+export async function sendAddition<New extends Addition, Dto extends Addition>(
+  path: string,
+  record: New,
+  { findMade, ...options }: Omit<SendOptions, 'findMade'> & { findMade: () => Promise<Dto | undefined> },
+): Promise<Dto> {
+  const isNumbered = (answer?: Partial<Dto>): answer is Dto =>
+    Boolean(answer?.id && (answer.deployments || !record.deployments));
+  const answer = await send<Partial<Dto> | undefined>('add', path, { ...options, body: record, findMade });
+  const made = isNumbered(answer) ? answer : await findMade();
+  if (!made) throw ErrorEnum.NOT_FOUND;
+  return { ...record, ...made };
 }
 
 /** A row whose answer is plain text. */

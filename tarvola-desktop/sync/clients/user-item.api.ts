@@ -7,7 +7,7 @@ import { UploadHelp } from '../upload/upload.help';
 import { deleteAnimal } from './animal-deletion';
 import { DeploymentApi } from './deployment.api';
 import { itemPathWords } from './path-words';
-import { send, sendForList, sendUpdate } from './send';
+import { send, sendAddition, sendForList, sendUpdate } from './send';
 
 const items = (target: ItemTarget) => `/user/${itemPathWords[target]}`;
 
@@ -57,8 +57,7 @@ export const UserItemApi = {
   get,
   findMade,
   add: (target: ItemTarget, item: NewItemDto, shareAnimalWithDeployedCollarUsers?: boolean) =>
-    send<AnyItemDto>('add', items(target), {
-      body: item,
+    sendAddition(items(target), item, {
       query: shareAnimalWithDeployedCollarUsers ? { applyCollarRoles: true } : {},
       findMade: () => findMade(target, item),
     }),

@@ -3,7 +3,7 @@ import type { ItemTarget } from '#common/records/enumerations/item';
 import type { AnyItemDto, NewItemDto } from '#common/records/items/any-item';
 import { CatchUtil } from '#desktop/support/catch.util';
 import { itemPathWords } from './path-words';
-import { send, sendForList, sendForOptional, sendUpdate } from './send';
+import { send, sendAddition, sendForList, sendForOptional, sendUpdate } from './send';
 
 /** Keeps the query short enough for every server on the way. */
 const idsPerRequest = 100;
@@ -45,7 +45,7 @@ export const WebItemApi = {
     sendForList<AnyItemDto>('getAll', `${items(target)}?withAdditionalFields=true&withParameterData=true`),
   get,
   add: (target: ItemTarget, item: NewItemDto) =>
-    send<AnyItemDto>('add', items(target), { body: item, findMade: () => findRegistered(target, item) }),
+    sendAddition(items(target), item, { findMade: () => findRegistered(target, item) }),
   update: (target: ItemTarget, item: AnyItemDto) => sendUpdate(items(target), item),
   activateDevices: changeAirtime('activate-devices', 'confirmAdditionalFee'),
   deactivateDevices: changeAirtime('deactivate-devices', 'confirmFeeForReactivation'),

@@ -25,16 +25,16 @@ test.each([
 
 test.each<[string, FakeHandlers, (bridge: Bridge) => Observable<unknown>, unknown[]]>([
   [
-    'the cleaned error',
+    'the error',
     { item: { delete: failWith('Error: locked') } },
     (bridge) => bridge.item.delete('trap', 7),
-    [['error', 'Failed to delete trap 7.  Error: locked']],
+    [['error', 'Failed to delete trap 7. Error: locked']],
   ],
   [
-    'the raw error without a rule',
+    "the shell's own words without a rule",
     { connection: { getDevices: failWith('busy') } },
     (bridge) => bridge.connection.getDevices(),
-    [['error', "Error invoking remote method 'connection.getDevices': busy"]],
+    [['error', 'busy']],
   ],
   [
     'the online-only hint',

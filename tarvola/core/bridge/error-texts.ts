@@ -33,12 +33,7 @@ export function withoutUpload(success: string, failure: Text): string {
   return `${success} No data upload to Tarvola Web. Cause: ${cause}.`;
 }
 
-/** Drops the prefix that the request channel adds, and makes sure that the text reads as an error. */
+/** Makes sure that the text reads as an error. */
 export function parsedError(text: Text): Text {
-  if (!text) return text;
-  const cleaned = text
-    .replace(/\bError invoking remote method\b\s*'[^']*'/g, '')
-    .trim()
-    .replace(/^:/, '');
-  return cleaned.includes('rror') ? cleaned : `Error: ${cleaned}`;
+  return !text || text.includes('rror') ? text : `Error: ${text}`;
 }

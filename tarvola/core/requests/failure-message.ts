@@ -1,9 +1,10 @@
 import { memberOf } from '#web/shared/objects/member-of';
 
-/** What the cloud said in the body of its answer, else the failure's own text. */
+/** What the cloud said in the body of its answer, else the failure's own text without the request channel's prefix. */
 export function failureMessage(failure: unknown): string {
   const texts = [memberOf(memberOf(failure, 'error'), 'message'), memberOf(failure, 'message'), failure];
-  return texts.find((text) => typeof text === 'string') ?? '';
+  const text = texts.find((candidate) => typeof candidate === 'string') ?? '';
+  return text.replace(/^Error invoking remote method '[^']*': /, '');
 }
 
 /** Only a REST failure has a status. */
@@ -19,7 +20,7 @@ export function isRefusal(failure: unknown): boolean {
     : status === 403 || status === 404;
 }
 
-/** The cloud's own words, if it has given any: without what the shell and its request channel put around them. */
+/** The cloud's own words, if it has given any: without what the shell puts around them. */
 export function cloudReason(failure: unknown): string | undefined {
   const message = memberOf(memberOf(failure, 'error'), 'message');
   if (typeof message === 'string' && message) return message;
@@ -28,7 +29,5 @@ export function cloudReason(failure: unknown): string | undefined {
 
 /** The text to show to the user, whoever it comes from. */
 export function cloudMessage(failure: unknown): string {
-  return (
-    cloudReason(failure) ?? failureMessage(failure).replace(/^Error invoking remote method '[^']*': (Error: )?/, '')
-  );
+  return cloudReason(failure) ?? failureMessage(failure).replace(/^Error: /, '');
 }

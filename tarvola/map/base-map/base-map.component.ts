@@ -16,7 +16,7 @@ import {
 import { MatProgressSpinnerModule } from '@angular/material/progress-spinner';
 import * as L from 'leaflet';
 import type { UserPreferencesDto } from '#common/records/account/preferences';
-import { acrossDateLine, lookAcrossDateLine } from '../library/items/date-line';
+import { acrossDateLine } from '../library/items/date-line';
 import type { MapPositionsList, SpeciesMap } from '../library/items/map-positions-list';
 import type { PopupCustomizer } from '../library/map-marker.service';
 import { MapService } from '../library/map.service';
@@ -126,8 +126,6 @@ export class BaseMapComponent {
   private displayPositions(): void {
     this.wasAnimationPlayActive = false;
     this.mapService.displayPositions(this.tracks(), this.speciesMap(), this.shouldResetMapZoom());
-    const map = this.attachedMap();
-    if (map && this.tracks() !== this.mapPositions()) lookAcrossDateLine(map);
     this.mapService.focusRequestedItem(this.tracks());
   }
 }

@@ -4,6 +4,7 @@ import type { CanvasLook } from './canvas/scene';
 import { type CanvasListeners, UnifiedCanvasLayer } from './canvas/unified-canvas-layer';
 import { ClusterLayer } from './items/cluster-layer';
 import { lightConditionMarker, standardMarker } from './items/cluster-markers';
+import { copiesOnMap } from './items/date-line';
 import type { MapPositionsList, SpeciesMap } from './items/map-positions-list';
 import { buildRenderedMapItem, type RenderedMapItem } from './items/rendered-map-item';
 import type { MapMarkerService } from './map-marker.service';
@@ -44,8 +45,10 @@ export class PositionLayers {
     preferences: UserPreferencesDto,
   ): void {
     const before = this.renderedMapItems;
-    const reusable = new Map(speciesMap === this.speciesMap ? before.map((item) => [item.source, item]) : []);
-    const items = lists.map((list) => reusable.get(list) ?? buildRenderedMapItem(list, speciesMap?.get(list.id)?.icon));
+    const reusable = Map.groupBy(speciesMap === this.speciesMap ? before : [], ({ source }) => source);
+    const items = lists.flatMap(
+      (list) => reusable.get(list) ?? copiesOnMap(buildRenderedMapItem(list, speciesMap?.get(list.id)?.icon)),
+    );
     this.speciesMap = speciesMap;
     if (items.length === before.length && items.every((item, index) => item === before[index])) return;
 

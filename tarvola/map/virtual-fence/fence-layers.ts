@@ -1,5 +1,6 @@
 import * as L from 'leaflet';
 import { fitBesideSidebar } from '../library/fit-beside-sidebar';
+import { boundsAround } from '../library/items/date-line';
 import { afterDelay, whenSized } from '../shared/when-sized';
 import { fenceKey, type FencePolygon } from './fence-polygon';
 import { fencePane, FenceShape } from './fence-shape';
@@ -72,8 +73,8 @@ export class FenceLayers {
   }
 
   private setBounds(map: L.Map): void {
-    const bounds = this.group.getBounds();
-    if (!bounds.isValid()) return;
+    if (this.shapes.size === 0) return;
+    const bounds = boundsAround(Array.from(this.shapes.values(), (shape) => shape.getBounds()));
     afterDelay(map, fitDelay, () => {
       const { x, y } = map.getSize().multiplyBy(0.1);
       fitBesideSidebar(map, bounds, L.point(Math.max(x, 20), Math.max(y, 20)), { maxZoom: 12 });

@@ -80,8 +80,10 @@ export class FenceShape extends L.FeatureGroup {
   private followView(map: L.Map): void {
     const { lng } = this.outline.getBounds().getCenter();
     const distance = nearestLongitude(lng, map.getCenter().lng) - lng;
-    if (distance === 0 || this.outline.pm?.enabled()) return;
+    if (distance === 0) return;
     this.outline.setLatLngs(this.ring().map((corner) => ({ ...corner, lng: corner.lng + distance })));
+    // The handles of its corners follow only when they are made anew.
+    if (this.outline.pm?.enabled()) this.startEditing();
     this.fitOverlay();
   }
 

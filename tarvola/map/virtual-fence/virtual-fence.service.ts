@@ -5,6 +5,7 @@ import { findFenceFault, isCorner } from '#common/fence-fault';
 import type { VirtualFenceConstructionRuleDto } from '#common/records/schedules/virtual-fence';
 import { SnackbarService } from '#web/shared/snackbar/snackbar.service';
 import { fitBesideSidebar } from '../library/fit-beside-sidebar';
+import { boundsAround } from '../library/items/date-line';
 import { placeControls } from '../library/map-options';
 import { MapService } from '../library/map.service';
 import { DrawingManagerService } from '../shared/drawing-manager.service';
@@ -223,8 +224,8 @@ export class VirtualFenceService {
     // Without a new fence there would be nothing to undo, and so no way to be rid of the scenery.
     if (accepted.length === 0) return;
     this.layers.drawScenery(scenery);
-    const bounds = L.latLngBounds(accepted.flatMap(({ fencePoints }) => fencePoints)).extend(scenery.getBounds());
-    if (this.map) fitBesideSidebar(this.map, bounds, L.point(20, 20));
+    const parts = [...accepted.map(({ fencePoints }) => L.latLngBounds(fencePoints)), scenery.getBounds()];
+    if (this.map) fitBesideSidebar(this.map, boundsAround(parts.filter((part) => part.isValid())), L.point(20, 20));
   }
 
   /** Ends a drawing or an edit; corners that were moved but not saved go back. */

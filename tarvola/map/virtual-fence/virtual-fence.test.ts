@@ -12,6 +12,7 @@ import { SnackbarService } from '#web/shared/snackbar/snackbar.service';
 import { click, render, screenProviders, setInputs, settle, texts } from '#web/shared/testing/screen';
 import { MapService } from '../library/map.service';
 import { DrawingManagerService } from '../shared/drawing-manager.service';
+import { pointsOf } from '../shared/drawing-tool';
 import { provideOwnMap } from '../shared/provide-own-map';
 import { attachMap, supportMaps } from '../testing/test-map';
 import { getInsideOutsidePoint, isWithin } from './fence-geometry';
@@ -272,6 +273,24 @@ test('a fence drawn on a copy of the world is kept where collars are, and shown 
   const [{ insidePoint, fencePoints }] = service.constructionRules();
   service.initialize([{ insidePoint: copied(insidePoint), fencePoints: fencePoints.map(copied) }]);
   expect(service.constructionRules()).toEqual([rule(outline(-174, -162))]);
+});
+
+test('fences on both sides of the date line are looked at together, and one under edit stays with the view', async () => {
+  const east = ring([-179.9, 0], [-179.8, 0], [-179.8, 0.1]);
+  show([rule(ring([179.8, 0], [179.9, 0], [179.9, 0.1])), rule(east)]);
+  service.displayFetchedPolygons(service.allPolygons());
+  await vi.waitFor(() => expect(map.getCenter().lng).toBeCloseTo(180));
+
+  const { insidePoint } = service.allPolygons()[1];
+  service.startEditingPolygon({ ...insidePoint, currentPointType: true });
+  map.setView([0, -179], 10);
+  const corners = () => [...map.getContainer().querySelectorAll('.marker-icon:not(.marker-icon-middle)')];
+  expect(corners()).toHaveLength(3);
+  const edited: L.LatLng[] = [];
+  map.eachLayer((layer) => layer instanceof L.Polygon && layer.pm?.enabled() && edited.push(...pointsOf(layer)));
+  expect(edited.map(({ lng }) => lng)).toEqual(east.map(({ lng }) => expect.closeTo(lng)));
+  service.saveEditedPolygon(insidePoint);
+  expect(service.constructionRules()[1]).toEqual(rule(east));
 });
 
 test('a fence with more corners than a collar can hold is refused', () => {

@@ -69,7 +69,7 @@ describeOnBoth('event tables', () => {
   test('an event that arrives again with a message type moves to its new key and is uploaded again', async () => {
     const event = { ...base, originCode: 'COLLAR', idSensor: 2, alive: false } as const;
     await InsertQuery.do(Object.assign(SeparationEntity.fromDto(event), { isUploaded: true }));
-    await EventHelp.updateExtendedMessageType(SeparationEntity, [{ ...event, extendedMessageType: 'MORTALITY' }]);
+    await InsertQuery.localEvents(SeparationEntity.fromCsvDtos([{ ...event, extendedMessageType: 'MORTALITY' }]));
 
     expect(await SelectQuery.all(SeparationEntity)).toMatchObject([
       { composite: '123459466848000002MORTALITY946684860000', isUploaded: false, alive: false },

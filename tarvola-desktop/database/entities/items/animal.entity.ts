@@ -26,7 +26,7 @@ export class AnimalEntity {
   @Column('text') dateOfDeath?: string;
   @Column('text') deathComment?: string;
   @Column('text') networkStatus?: NetworkStatus;
-  @Column('text', { listedIn: () => AnimalSpeciesEntity }) animalSpeciesId?: string;
+  @Column('text', { listedIn: () => AnimalSpeciesEntity, keepsUnlisted: true }) animalSpeciesId?: string;
   @Column('integer') lastDataId!: number;
   @Column('text') itemId!: string;
   @BelongsTo(() => AnimalLastDataEntity, 'lastDataId') lastData!: AnimalLastDataEntity;

@@ -189,11 +189,14 @@ export class InsertCustomQuery {
    */
   static async localEvents(events: readonly AbstractEventEntity[]): Promise<void> {
     for (const slice of slices(events, LOCAL_EVENTS_PER_COMMIT)) {
+      const kind = classOf(slice[0]);
       const collarIds = [...new Set(slice.map(({ idDevice }) => idDevice))].toSorted();
-      const isForCloud = EventHelp.isUpload(classOf(slice[0])) && !Lib.isAdmin;
+      const isForCloud = EventHelp.isUpload(kind) && !Lib.isAdmin;
       await retryDeadlocks(() =>
         sourceOf().transaction(async () => {
+          // Also keeps out whoever else stores events of these collars.
           if (isForCloud) await InsertCustomQuery.enableUploads(collarIds);
+          await EventHelp.updateExtendedMessageType(kind, slice);
           await InsertRowsQuery.orSync(slice);
         }),
       );

@@ -1,7 +1,8 @@
 import { sql } from 'kysely';
 import { fieldOf, type RowClass, setField } from '../../schema/row-class';
-import { tableOf } from '../../schema/table';
+import { hydrate, tableOf } from '../../schema/table';
 import { BuildQuery } from '../build.query';
+import { InsertRowsQuery } from '../insert-rows.query';
 import { SelectBaseQuery } from '../select/select-base.query';
 
 /** Those of the ids that the table holds. Hidden rows count, because others may go on referring to them. */
@@ -11,12 +12,21 @@ async function storedIds(rowClass: RowClass, ids: readonly unknown[]): Promise<S
   return new Set((await SelectBaseQuery.raw(rowClass, statement)).map(({ id }) => id));
 }
 
-/** The cloud's records can name what its catalogue for customers lacks. Takes such references out of rows or changes. */
-export async function removeUnlistedReferences(rowClass: RowClass, rows: readonly object[]): Promise<void> {
-  for (const { name, listedIn, default: none = null } of tableOf(rowClass).columns) {
+/**
+ * The cloud's records can name what its catalogue for customers lacks. Takes such references out of rows or changes, or
+ * lists them as hidden where the column keeps them.
+ */
+export async function settleUnlistedReferences(rowClass: RowClass, rows: readonly object[]): Promise<void> {
+  for (const { name, listedIn, keepsUnlisted, default: none = null } of tableOf(rowClass).columns) {
     if (!listedIn) continue;
+    const catalogue = listedIn();
     const referring = rows.filter((row) => fieldOf(row, name) != null);
-    const ids = await storedIds(listedIn(), [...new Set(referring.map((row) => fieldOf(row, name)))]);
-    for (const row of referring) if (!ids.has(fieldOf(row, name))) setField(row, name, none);
+    const ids = new Set(referring.map((row) => fieldOf(row, name)));
+    const unlisted = ids.difference(await storedIds(catalogue, [...ids]));
+    if (keepsUnlisted) {
+      await InsertRowsQuery.do(Array.from(unlisted, (id) => hydrate(catalogue, { id, isDeleted: true })));
+    } else {
+      for (const row of referring) if (unlisted.has(fieldOf(row, name))) setField(row, name, none);
+    }
   }
 }

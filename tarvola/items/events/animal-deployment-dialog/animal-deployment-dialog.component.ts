@@ -77,10 +77,6 @@ export class AnimalDeploymentDialogComponent extends DialogContent<AnimalDeploym
   protected readonly endTypes = Object.values(DeploymentEndType);
   protected readonly collars = this.data.collars.toSorted(compareItemsByName);
   protected readonly animals = this.data.animals.toSorted(compareItemsByName);
-  protected readonly speciesOptions = this.data.animalSpeciesOptions.toSorted((first, second) =>
-    (first.english ?? '').localeCompare(second.english ?? ''),
-  );
-
   /** Editing an animal that has no deployment needs a collar, too. */
   protected readonly choices = {
     collar: !this.data.collar,
@@ -102,6 +98,13 @@ export class AnimalDeploymentDialogComponent extends DialogContent<AnimalDeploym
   private readonly collar = computed(
     () => this.data.collar ?? this.collars.find(({ id }) => id === this.value().collarId),
   );
+  /** An animal can have a species that is not on the list, of which only the id is known. */
+  protected readonly speciesOptions = computed(() => {
+    const options = [...this.data.animalSpeciesOptions];
+    const own = this.animal()?.animalSpeciesId;
+    if (own && options.every(({ id }) => id !== own)) options.push({ id: own, english: own });
+    return options.sort((first, second) => (first.english ?? '').localeCompare(second.english ?? ''));
+  });
   private readonly otherDeployments = computed(() =>
     [this.animal(), this.collar()]
       .flatMap((item) => item?.deployments ?? [])
@@ -161,7 +164,7 @@ export class AnimalDeploymentDialogComponent extends DialogContent<AnimalDeploym
   }
 
   private fillFrom(animal: AnimalDto): void {
-    this.form.patchValue(formValueOf(animal, this.data.deployment, this.speciesOptions));
+    this.form.patchValue(formValueOf(animal, this.data.deployment, this.speciesOptions()));
   }
 
   private proposeName(): void {

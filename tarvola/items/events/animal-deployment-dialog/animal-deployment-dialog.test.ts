@@ -82,6 +82,14 @@ test("reopening a deployment drops its end, and a reader's animal keeps its own 
   expect(await result()).toMatchObject({ animal, deployment: reopened });
 });
 
+test('an animal keeps a species that is not on the list', async () => {
+  const animal = { id: 7, name: 'Berta', animalSpeciesId: 'unlisted', deployments: [march] };
+  const { result } = await open({ type: 'edit', collar, animal, deployment: march });
+  await type(field('description'), 'Lame');
+  await click('Save');
+  expect(await result()).toMatchObject({ animal: { ...animal, description: 'Lame' } });
+});
+
 test('an animal that is seen only through its collar takes no notes and no colour', async () => {
   const animal = { id: 7, name: 'Berta', role: 'READER' as const, accessOnlyFromCollar: true, deployments: [march] };
   await open({ type: 'edit', collar, animal, deployment: march });

@@ -3,7 +3,7 @@ import { shownLightCondition } from '../icons/icon-images';
 import { iconSizesAt } from '../icons/icon-sizes';
 import type { MapMarkerService } from '../map-marker.service';
 import { lastClusteredZoom } from './cluster-layer';
-import { isEndpoint, type RenderedMapItem } from './rendered-map-item';
+import { isEndpoint, longitudeAt, type RenderedMapItem } from './rendered-map-item';
 
 /** Gives a cluster its count and extent. The dot that the user sees and clicks is the canvas's. */
 class CountedPosition extends L.Layer {
@@ -24,8 +24,8 @@ class CountedPosition extends L.Layer {
   }
 }
 
-function latLngAt({ positions }: RenderedMapItem, index: number): L.LatLng {
-  return L.latLng(positions[index].latitude, positions[index].longitude);
+function latLngAt({ positions, x }: RenderedMapItem, index: number): L.LatLng {
+  return L.latLng(positions[index].latitude, longitudeAt(x[index]));
 }
 
 export function standardMarker(item: RenderedMapItem, index: number): L.Layer {

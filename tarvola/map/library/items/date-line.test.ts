@@ -1,4 +1,5 @@
 import { TestBed } from '@angular/core/testing';
+import * as L from 'leaflet';
 import { expect, test, vi } from 'vitest';
 import { render, setInputs } from '#web/shared/testing/screen';
 import { BaseMapComponent } from '../../base-map/base-map.component';
@@ -21,21 +22,28 @@ test.each([
   expect(drawn(track(1, ...longitudes))).toEqual([expected]);
 });
 
-test('tracks on the far side are drawn beside one that crosses, and all others stay the same objects', () => {
+test('tracks on both sides of the date line are drawn beside each other, and all others stay the same objects', () => {
+  expect(drawn(track(1, 178, 179), track(2, -179))).toEqual([[178, 179], [181]]);
   expect(drawn(track(1, 179, -179), track(2, -178, -177), track(3, 13))).toEqual([[179, 181], [182, 183], [13]]);
   const lists = [track(1, -120, -119), track(2, 100)];
-  expect(acrossDateLine(lists)).toBe(lists);
+  expect(acrossDateLine(lists).every((list, index) => list === lists[index])).toBe(true);
   const crossing = [track(1, 179, -179)];
   expect(acrossDateLine(crossing)[0]).toBe(acrossDateLine(crossing)[0]);
 });
 
-test('a view that does not follow the positions still shows them, on whichever side of the date line it is', async () => {
+test('tracks near the date line show on both sides of the map', async () => {
   await supportMaps();
   const view = await render(BaseMapComponent, { userPreferences: {}, shouldResetMapZoom: false });
-  const map = await vi.waitUntil(() => TestBed.inject(MapService).map);
-  map.setView([-17, -179], 10);
-  await setInputs(view, { mapPositions: [track(1, 178, 179)] });
-  expect(map.getCenter().lng).toBe(-179);
-  await setInputs(view, { mapPositions: [track(1, 179, -179)] });
-  expect(map.getCenter().lng).toBe(181);
+  const service = TestBed.inject(MapService);
+  const map = await vi.waitUntil(() => service.map);
+  await setInputs(view, { mapPositions: [track(1, 179, -179), track(2, 178)] });
+  const selectedAt = (longitude: number) => {
+    service.setSelectedMapItem(undefined);
+    map
+      .setView([-17, longitude], 10)
+      .fire('click', { latlng: L.latLng(-17, longitude), originalEvent: new MouseEvent('click') });
+    return service.selectedMapItemId();
+  };
+  await vi.waitUntil(() => selectedAt(179));
+  expect([181, -179, -181, 178, -182, 90].map(selectedAt)).toEqual([1, 1, 1, 2, 2, undefined]);
 });

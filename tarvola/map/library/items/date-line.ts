@@ -1,9 +1,12 @@
-import type * as L from 'leaflet';
+import * as L from 'leaflet';
 import type { PositionDto } from '#common/records/events/position';
 import { isLocated, type MapPositionsList } from './map-positions-list';
+import { longitudeAt, type RenderedMapItem } from './rendered-map-item';
 
-/** The map can be moved this far beyond the date line. */
-const easternEnd = 220;
+/** The map can be moved this far beyond the date line, on both sides. */
+const mapEnd = 220;
+
+const isOnMap = (longitude: number) => Math.abs(longitude) <= mapEnd;
 
 /** That copy of a longitude which lies nearest to another one; for 0, the one that people read. */
 export function nearestLongitude(longitude: number, other = 0): number {
@@ -57,17 +60,34 @@ const movedEast = remembered(({ positions }) =>
   positions.map((position) => (isLocated(position) ? { ...position, longitude: position.longitude + 360 } : position)),
 );
 
-const isBeyond = (longitude: number) => longitude + 360 <= easternEnd;
-
-/** Where a track crosses the date line, those that keep to its eastern side are drawn beside it. */
-export function acrossDateLine(lists: readonly MapPositionsList[]): readonly MapPositionsList[] {
-  const tracks = lists.map(joined);
-  if (tracks.every((track, index) => track === lists[index])) return lists;
-  return tracks.map((track) => (isBeyond(track.positions.find(isLocated)?.longitude ?? 0) ? movedEast(track) : track));
+/** Longitudes as they lie closest together: those just east of the date line can go on beyond it. */
+function together(longitudes: readonly number[]): readonly number[] {
+  const width = (places: readonly number[]) => Math.max(...places) - Math.min(...places);
+  const moved = longitudes.map((longitude) => (isOnMap(longitude + 360) ? longitude + 360 : longitude));
+  return width(moved) < width(longitudes) ? moved : longitudes;
 }
 
-/** The same view, on that copy of the world where the tracks beside the date line are drawn. */
-export function lookAcrossDateLine(map: L.Map): void {
-  const { lat, lng } = map.getCenter();
-  if (isBeyond(lng)) map.setView([lat, lng + 360], map.getZoom(), { animate: false });
+/** The tracks without jumps, and beside each other. */
+export function acrossDateLine(lists: readonly MapPositionsList[]): readonly MapPositionsList[] {
+  const tracks = lists.map(joined);
+  const starts = tracks.map(({ positions }) => positions.find(isLocated)?.longitude ?? 0);
+  const places = together(starts);
+  return tracks.map((track, index) => (places[index] === starts[index] ? track : movedEast(track)));
+}
+
+export function boundsAround(parts: readonly L.LatLngBounds[]): L.LatLngBounds {
+  const middles = parts.map((part) => part.getCenter().lng);
+  const places = together(middles);
+  const corners = parts.flatMap((part, index) =>
+    [part.getSouthWest(), part.getNorthEast()].map(({ lat, lng }) =>
+      L.latLng(lat, lng + places[index] - middles[index]),
+    ),
+  );
+  return L.latLngBounds(corners);
+}
+
+/** The map repeats the world a little way beyond the date line, and so what lies there. */
+export function copiesOnMap(item: RenderedMapItem): RenderedMapItem[] {
+  const worlds = [-1, 1].filter((world) => item.x.some((x) => isOnMap(longitudeAt(x + world))));
+  return [item, ...worlds.map((world) => ({ ...item, x: item.x.map((x) => x + world) }))];
 }

@@ -34,6 +34,10 @@ export function mercatorX(longitude: number): number {
   return longitude / 360 + 0.5;
 }
 
+export function longitudeAt(x: number): number {
+  return (x - 0.5) * 360;
+}
+
 export function mercatorY(latitude: number): number {
   const sine = Math.sin((clamp(latitude, -maxLatitude, maxLatitude) * Math.PI) / 180);
   return 0.5 - Math.log((1 + sine) / (1 - sine)) / (4 * Math.PI);
