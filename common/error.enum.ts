@@ -27,6 +27,7 @@ export const ErrorEnum = {
   USERNAME: 'unknown username',
   PASSWORD: 'wrong password',
   INVALID_LOGIN: 'invalid login data',
+  OUTDATED_LOGIN: 'Tarvola Web no longer accepts your password. Log out, and sign in with the new one.',
   NO_USER_DATA: 'Your data could not be fetched from Tarvola Web.',
 
   // Access and input

@@ -184,6 +184,13 @@ test('another launch brings the login window to the front, or the progress of a 
   loginForm.close();
 });
 
+test('a synchronisation tells a user with a new password to sign in with it', async () => {
+  Lib.offline = true;
+  cloud.control.setPassword({ email: DEMO_EMAIL, password: 'new' });
+  const error = 'Tarvola Web no longer accepts your password. Log out, and sign in with the new one.';
+  expect(await AppService.sync()).toEqual(failure(error));
+});
+
 test('going offline ends a synchronisation, but no radio call that waits for its collar', () => {
   Object.assign(AppService, { config: home.config });
   ProgressWindowService.sync({ text: 'Synchronizing' });

@@ -13,6 +13,7 @@ import { Platform } from '#desktop/platform/platform';
 import { CatchUtil } from '#desktop/support/catch.util';
 import type { Config } from '#desktop/support/config/config';
 import { ProgressTextEnum, ProgressTitleEnum } from '#desktop/support/enums/progress.enum';
+import { isOutdatedLogin } from '#desktop/support/failures/online-test';
 import { FileUtil } from '#desktop/support/file.util';
 import { Lib } from '#desktop/support/lib';
 import { LogUtil } from '#desktop/support/log.util';
@@ -153,7 +154,7 @@ export class AppService {
     const result = await AppService.trySync(doReload);
     if (!result.success) {
       CatchUtil.sync()(result.error);
-      return result;
+      return isOutdatedLogin(result.error) ? { success: false, error: ErrorEnum.OUTDATED_LOGIN } : result;
     }
     const error = SyncService.getLatestSyncLeftovers();
     return error ? { success: false, error } : result;

@@ -37,6 +37,13 @@ export function isRefusedLogin(failure: unknown): boolean {
   return isFailureOfKind(failure, ErrorEnum.CLIENT) && !isFault(failure);
 }
 
+/** True when the cloud no longer takes the password with which the user has signed in, also if the shell is offline. */
+export function isOutdatedLogin(failure: unknown): boolean {
+  return (
+    /^api post to \/api\/auth\/login failed with error: [a-z ]+\. Status: 4/.test(String(failure)) && !isFault(failure)
+  );
+}
+
 /** True when the cloud has seen the request and turned it down, so that sending it again later is of no use. */
 export function isRefusal(failure: unknown): boolean {
   return isOnlineError(failure) && !isFault(failure);
