@@ -78,7 +78,7 @@ test.each(['bin', 'csv'])('a %s import leaves the stored recording and its calib
   const table = join(newFolder(), 'Collar1.csv');
   const row = (_: unknown, index: number) => `${new Date(Date.UTC(2024, 0) + index * 40).toISOString()},1,2,3`;
   writeFileSync(table, ['time,x,y,z', ...Array.from({ length: 5000 }, row)].join('\n'));
-  const replacement = await outside(NAME, { runs: [{ sectors: 128, start: '2025-06-01T00:00:00Z' }] });
+  const replacement = await outside(NAME, { runs: [{ sectors: 300 }] });
   home.provider.choices.files = [kind === 'csv' ? table : replacement];
   const before = await state();
 
