@@ -122,10 +122,12 @@ export class SyncService {
       await UserUploadSync.do(cancellation);
       finished('USER_UPLOAD');
       downloadSettings.gtId = await maxId;
-      const userDownload = await UserDownloadSync.do();
-      finished('USER_DOWNLOAD');
-      await SyncService.replaceUserData(userDownload);
-      return userDownload;
+      return LibService.getSource().alone(UploadHelp.dataLock, cancellation, async () => {
+        const userDownload = await UserDownloadSync.do();
+        finished('USER_DOWNLOAD');
+        await SyncService.replaceUserData(userDownload);
+        return userDownload;
+      });
     });
     finished('USER_INSERT');
     // The user's rights on the devices are known from here on.

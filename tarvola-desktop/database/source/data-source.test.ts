@@ -45,7 +45,9 @@ test('of two desktops on one server, the second waits for what the first does al
   await expect(givesUp).rejects.toBe('cancel');
   const next = second.alone('queue', cancellation.signal, async () => steps.push('second'));
   await second.alone('another', cancellation.signal, async () => steps.push('another'));
-  const changes = Array.from({ length: 20 }, () => second.beside('queue', async () => steps.push('change')));
+  const changes = Array.from({ length: 20 }, () =>
+    second.beside(['another', 'queue'], async () => steps.push('change')),
+  );
   await sql`select 1`.execute(second.db).then(() => steps.push('read'));
   ends.resolve();
   await Promise.all([work, next, ...changes]);

@@ -100,12 +100,13 @@ export class DataSource {
   }
 
   /**
-   * Runs `work` in a transaction, as soon as no desktop does anything alone under this name. Whoever waits holds no
+   * Runs `work` in a transaction, as soon as no desktop does anything alone under these names. Whoever waits holds no
    * connection, because there are few and reading must go on.
    */
-  async beside<Result>(name: string, work: () => Promise<Result>): Promise<Result> {
+  async beside<Result>(names: readonly string[], work: () => Promise<Result>): Promise<Result> {
     if (this.kind === 'sqlite') return this.transaction(work);
-    const ask = sql<{ got: boolean }>`select pg_try_advisory_xact_lock_shared(hashtext(${name})) as got`;
+    const ask = sql<{ got: boolean }>`
+      select bool_and(pg_try_advisory_xact_lock_shared(hashtext(name))) as got from unnest(${names}::text[]) as name`;
     const attempt = async () => ((await ask.execute(this.db)).rows[0].got ? { result: await work() } : undefined);
     return untilDone(() => this.transaction(attempt));
   }

@@ -79,6 +79,8 @@ async function waitingSince({ time }: UploadQueueEntry): Promise<UploadQueueEntr
 export class UploadHelp {
   /** By database, what runs have given the cloud's numbers since the start. A page may still know it by the other. */
   private static readonly renumbered = new WeakMap<object, IdMapping[]>();
+  /** The lock for fetching and replacing a user's data. Colleagues on the same server share a part of it. */
+  static readonly dataLock = 'user data';
 
   static all() {
     return Object.values(queues());

@@ -87,7 +87,8 @@ export class ActionHelp {
       () => namesIn(change),
       cloud,
       async (accepted) => {
-        const store = () => LibService.getSource().beside(UploadHelp.lockName(), () => finish(accepted));
+        const store = () =>
+          LibService.getSource().beside([UploadHelp.lockName(), UploadHelp.dataLock], () => finish(accepted));
         const result = await retryDeadlocks(store);
         if (accepted) await redoChangesOfOthers(subjectOf(change));
         return result;

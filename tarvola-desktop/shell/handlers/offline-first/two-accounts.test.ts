@@ -1,7 +1,9 @@
 import { setTimeout as delay } from 'node:timers/promises';
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import type { UserPreferencesDto } from '#common/records/account/preferences';
-import { describeOnBoth } from '#desktop/database/testing/use-database';
+import { LibService } from '#desktop/database/lib.service';
+import { openPostgres } from '#desktop/database/source/open-postgres';
+import { describeOnBoth, useDatabase } from '#desktop/database/testing/use-database';
 import { Lib } from '#desktop/support/lib';
 import { useSynchronisation } from '#desktop/sync/testing/use-synchronisation';
 import { UploadHelp } from '#desktop/sync/upload/upload.help';
@@ -146,5 +148,25 @@ describeOnBoth('two accounts on one database', (home) => {
     await AuthService.logout();
     await signIn(COLLEAGUE_EMAIL, { offline: false });
     expect(await run).toEqual({ success: false, error: 'cancel' });
+  });
+});
+
+describe('two desktops on one server', () => {
+  const { run } = useSynchronisation(useDatabase('postgres'), cloud);
+  useHandlers();
+
+  test('a change is stored after the data that the other one is fetching, which lacks it', async () => {
+    await run();
+    const animal = await call('item', 'get', 'animal', 101);
+    const other = await openPostgres(LibService.databaseConnection!.postgresConnection!);
+    const saved = await other.alone(UploadHelp.dataLock, new AbortController().signal, async () => {
+      const change = call('item', 'update', 'animal', animal, false, { name: 'Renamed' });
+      await Promise.race([change, delay(1000)]);
+      expect(await call('item', 'get', 'animal', 101)).toEqual(animal);
+      return { change };
+    });
+    await saved.change;
+    await other.close();
+    expect(await call('item', 'get', 'animal', 101)).toMatchObject({ name: 'Renamed' });
   });
 });

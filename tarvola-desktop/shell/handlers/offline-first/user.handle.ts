@@ -24,7 +24,7 @@ function cloudThenLocal<Args extends unknown[], Result>(
       () => ({ subject: rowClass.name }),
       () => cloud(...args),
       (accepted) =>
-        LibService.getSource().beside(UploadHelp.lockName(), async () => {
+        LibService.getSource().beside([UploadHelp.lockName()], async () => {
           const result = await local(...args);
           if (!accepted) await UpdateQuery.own(rowClass, { doUpload: true });
           return result;
