@@ -220,6 +220,7 @@ export class AppService {
 
   private static async _start(): Promise<void> {
     await AppService.set();
+    const { loginEnd } = ApiService;
     const { autoLogin, loginDto, impersonate } = AppService.appConfig;
     if (impersonate.enabled && !Platform.app.isPackaged)
       return AuthService.tokenLogin(impersonate.username, impersonate.token);
@@ -235,7 +236,7 @@ export class AppService {
     } catch (failure) {
       CatchUtil.log('credentialLogin')(failure);
       // The application ends, which says nothing about the credentials.
-      if (failure === ErrorEnum.LOGGED_OUT) return;
+      if (loginEnd.aborted) return;
       await AuthService.clearCredentials();
       await WindowService.start();
       ProgressWindowService.silentClose();

@@ -12,6 +12,7 @@ import { LibService } from '#desktop/database/lib.service';
 import { collarQueries } from '#desktop/database/queries/collar-queries';
 import { SelectQuery } from '#desktop/database/queries/select.query';
 import { UpdateQuery } from '#desktop/database/queries/update.query';
+import { retryDeadlocks } from '#desktop/database/queries/write/retry-deadlocks';
 import { InsertCustomQuery } from '#desktop/database/queries/write/insert-custom.query';
 import { slices } from '#desktop/database/queries/write/slices';
 import { CatchUtil } from '#desktop/support/catch.util';
@@ -100,9 +101,9 @@ export class EventUploadSync {
         const rows = await SelectQuery.byKey(target, ['composite', [...slice]], ['isUploaded', false]);
         if (rows.length === 0) return;
         const result = await EventUploadSync.call(target, rows.map(toUploadDto));
-        if (!result.success) failures.push(String(result.error));
-        else
-          await UpdateQuery.byKey(target, { isUploaded: true }, ['composite', rows.map(({ composite }) => composite)]);
+        if (!result.success) return void failures.push(String(result.error));
+        const keys = rows.map(({ composite }) => composite);
+        await retryDeadlocks(() => UpdateQuery.byKey(target, { isUploaded: true }, ['composite', keys]));
       },
     );
 

@@ -93,15 +93,16 @@ test('closing the window ends a read that has lost its collar half-way, and the 
   await expectListening();
 });
 
-test('closing the window of a write that the cloud has yet to hear of keeps the next one from following', async () => {
+test('closing the window of a write that the cloud has yet to hear of ends the call, and the stick listens again', async () => {
   const heard = await hear();
   await service.loadDevice(heard);
   cloud.control.clearRequests();
-  cloud.control.addFault({ delayMs: 300 });
+  cloud.control.addFault({ delayMs: 10_000 });
   const write = service.writeParameter(heard, [userValue(4, 2, '3')]);
   await expect.poll(() => cloud.control.requests(''), patiently).not.toHaveLength(0);
   ProgressWindowService.close();
   await expect(write).rejects.toMatch('cancel');
+  await expectListening();
 });
 
 test('whichever collar wakes up is connected, and takes a schedule and new firmware over the radio', async () => {

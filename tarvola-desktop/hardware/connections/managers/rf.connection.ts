@@ -1,4 +1,3 @@
-import { ErrorEnum } from '#common/error.enum';
 import type { ParameterDataEntry } from '#common/records/catalogue/parameter';
 import type { DeviceConnection } from '#common/records/devices/connection';
 import type { ScheduleType } from '#common/records/enumerations/schedule';
@@ -154,11 +153,7 @@ export class RFConnection extends AbstractConnection {
   /** Takes the stick away from listening for one call, and gives it back however the call ends. */
   static async doCall<Result>(description: CallDescription, start: Start<Result>): Promise<CallHandle<Result>> {
     await this.stopListen();
-    let isClosed = false;
-    const guide: MagnetGuide = new MagnetGuide(description, async () => {
-      isClosed = true;
-      await (await started).cancel();
-    });
+    const guide: MagnetGuide = new MagnetGuide(description, async () => (await started).cancel());
     const finish = () => {
       guide.close();
       this.startListen();
@@ -166,9 +161,7 @@ export class RFConnection extends AbstractConnection {
     const started = Promise.try(start, guide.onStatus);
     try {
       const { result, cancel } = await started;
-      // The device may have done its part by then. Whoever closes the window still wants nothing more to follow.
-      const outcome = result.then((value) => (isClosed ? Promise.reject(ErrorEnum.CANCEL) : value));
-      return { result: outcome.finally(finish), cancel };
+      return { result: result.finally(finish), cancel };
     } catch (failure) {
       finish();
       throw failure;

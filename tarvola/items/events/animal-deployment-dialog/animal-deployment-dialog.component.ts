@@ -102,7 +102,7 @@ export class AnimalDeploymentDialogComponent extends DialogContent<AnimalDeploym
   protected readonly speciesOptions = computed(() => {
     const options = [...this.data.animalSpeciesOptions];
     const own = this.animal()?.animalSpeciesId;
-    if (own && options.every(({ id }) => id !== own)) options.push({ id: own, english: own });
+    if (own && options.every(({ id }) => id !== own)) options.push({ id: own, english: 'Unlisted species' });
     return options.sort((first, second) => (first.english ?? '').localeCompare(second.english ?? ''));
   });
   private readonly otherDeployments = computed(() =>

@@ -62,7 +62,7 @@ export class CustomerRemoteCommandModalService extends RemoteCommandModalViewMod
   constructor() {
     super();
     closeThrough(this.dialogRef, () => this.onClose());
-    askBeforeUnload(this.hasUnsentEdits);
+    askBeforeUnload(() => this.hasUnsentEdits() || this.isLoading());
   }
 
   filterCollars(text: string): number[] {
