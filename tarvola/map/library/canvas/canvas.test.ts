@@ -1,12 +1,13 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import type { PositionDto } from '#common/records/events/position';
 import { positionsList } from '../../testing/test-map';
 import { darkenColor, mortalityIconAddress } from '../icons/icon-images';
 import { iconSizesAt } from '../icons/icon-sizes';
-import { buildRenderedMapItem } from '../items/rendered-map-item';
+import { buildRenderedMapItem, type RenderedMapItem } from '../items/rendered-map-item';
 import { canvasToggles, defaultMapPreferences, endpointColors } from '../map-preferences';
 import { arrowDirection, arrowSpacing, arrowsOf } from './arrows';
 import { findPoint, findTrack } from './hit-test';
+import { paintTracks } from './paint-tracks';
 import type { Scene } from './scene';
 
 /** One degree of longitude is 100 pixels; the equator is the row 0. */
@@ -78,6 +79,18 @@ test('arrows keep their spacing across corners, and a short track gets one at it
   expect(places(17, arrowSpacing(17, 1200))).toEqual([250]);
   expect(places(20, 3000)).toEqual([]);
   expect([arrowDirection(0, 1), arrowDirection(1, -0.176), arrowDirection(1, -0.213)]).toEqual([4, 0, 15]);
+});
+
+test('the copy of a track beyond the date line does not thin out its arrows', () => {
+  const track = item(Array.from({ length: 600 }, () => ({})));
+  const strokes = (...items: RenderedMapItem[]) => {
+    const moveTo = vi.fn();
+    const context = { moveTo, lineTo: vi.fn(), beginPath: vi.fn(), stroke: vi.fn() };
+    const shown = scene({ showTracks: true, tracksArrows: true });
+    paintTracks(context as Partial<CanvasRenderingContext2D> as CanvasRenderingContext2D, { ...shown, items });
+    return moveTo.mock.calls;
+  };
+  expect(strokes(track, { ...track, x: track.x.map((x) => x + 1) })).toEqual(strokes(track));
 });
 
 test('icons take their sizes from the zoom and their colours from the item', () => {

@@ -20,7 +20,10 @@ export function paintTracks(context: CanvasRenderingContext2D, scene: Scene): vo
   }
   if (!scene.toggles.tracksArrows) return;
 
-  const pointCount = tracks.reduce((count, track) => count + track.x.length, 0);
+  // The copies of a track share its positions.
+  const pointCount = new Set(tracks.map(({ positions }) => positions))
+    .values()
+    .reduce((count, { length }) => count + length, 0);
   const spacing = arrowSpacing(scene.view.zoom, pointCount);
   context.lineJoin = 'miter';
   context.lineWidth = 2;
