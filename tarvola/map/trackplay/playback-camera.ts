@@ -1,5 +1,6 @@
 import * as L from 'leaflet';
 import { fitBesideSidebar } from '../library/fit-beside-sidebar';
+import { boundsAround, nearestLongitude } from '../library/items/date-line';
 
 const rememberedTargets = 10;
 /** Pixels; nearer targets are not worth a pan. */
@@ -25,15 +26,18 @@ export class PlaybackCamera {
 
   constructor(private readonly map: L.Map) {}
 
-  fit(points: L.LatLng[], margin: number): void {
-    if (points.length === 0) return;
+  fit(tracks: readonly L.LatLng[][], margin: number): void {
+    const parts = tracks.filter(({ length }) => length > 0).map((points) => L.latLngBounds(points));
+    if (parts.length === 0) return;
     this.targets = [];
-    fitBesideSidebar(this.map, L.latLngBounds(points), L.point(margin, margin), { maxZoom: 18, animate: false });
+    fitBesideSidebar(this.map, boundsAround(parts), L.point(margin, margin), { maxZoom: 18, animate: false });
   }
 
   follow(points: readonly L.LatLng[], speed: number): void {
     if (points.length === 0) return;
-    this.targets = [...this.targets, calculateCentroid(points)].slice(-rememberedTargets);
+    const { lng: middle } = this.map.getCenter();
+    const inView = ({ lat, lng }: L.LatLng) => L.latLng(lat, nearestLongitude(lng, middle));
+    this.targets = [...this.targets.map(inView), calculateCentroid(points.map(inView))].slice(-rememberedTargets);
     const target = smoothTargetLocation(this.targets);
     // A pan that is started anew in every frame never gets going.
     const heading =

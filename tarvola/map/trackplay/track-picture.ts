@@ -1,4 +1,5 @@
 import * as L from 'leaflet';
+import { copiesWith } from '../library/items/date-line';
 import { indexAt, type PlaybackTrack, pointAt } from './playback-track';
 
 export const motionPane = 'motionPane';
@@ -6,13 +7,14 @@ export const motionPane = 'motionPane';
 /** A line is kept in pieces of so many segments, so that a frame touches only those at its two ends. */
 const pieceLength = 100;
 
-/** The line and the icon of one track during playback. */
+/** The line and the icon of one track during playback, on each copy of the world that shows some of it. */
 export class TrackPicture extends L.LayerGroup {
   private readonly style: L.PolylineOptions;
   private readonly pieces = new Map<number, { line: L.Polyline; range: string }>();
   /** From the last position passed to the moving icon. */
   private readonly head: L.Polyline;
-  private readonly marker: L.Marker;
+  private readonly worlds: readonly number[];
+  private readonly markers: readonly L.Marker[];
 
   constructor(
     readonly track: PlaybackTrack,
@@ -21,7 +23,8 @@ export class TrackPicture extends L.LayerGroup {
     super();
     this.style = { color: track.color || 'yellow', weight: 3, opacity: 1, interactive: false, pane: motionPane };
     this.head = L.polyline([], this.style);
-    this.marker = L.marker(track.positions[0].latlng, { icon, interactive: false, keyboard: false });
+    this.worlds = [0, ...copiesWith(track.positions, ({ latlng }) => latlng.lng)];
+    this.markers = this.worlds.map(() => L.marker([0, 0], { icon, interactive: false, keyboard: false }));
   }
 
   /** The positions within a range of time, with or without the icon on the last of them. Answers their points. */
@@ -44,15 +47,23 @@ export class TrackPicture extends L.LayerGroup {
     const last = time === undefined ? -1 : indexAt(track, time);
     const point = time !== undefined && time < track.endTime ? pointAt(track, time) : undefined;
     this.showLine(visibleFrom === undefined ? last : Math.max(0, indexAt(track, visibleFrom)), last);
-    if (point && visibleFrom !== undefined) this.addLayer(this.head.setLatLngs([track.positions[last].latlng, point]));
+    if (point && visibleFrom !== undefined)
+      this.addLayer(this.head.setLatLngs(this.repeated([track.positions[last].latlng, point])));
     else this.removeLayer(this.head);
     this.showIcon(point);
     return point;
   }
 
   showIcon(point: L.LatLng | undefined): void {
-    if (point) this.addLayer(this.marker.setLatLng(point));
-    else this.removeLayer(this.marker);
+    const places = point ? this.repeated([point]).flat() : [];
+    for (const [index, marker] of this.markers.entries()) {
+      if (point) this.addLayer(marker.setLatLng(places[index]));
+      else this.removeLayer(marker);
+    }
+  }
+
+  private repeated(points: readonly L.LatLng[]): L.LatLng[][] {
+    return this.worlds.map((world) => points.map(({ lat, lng }) => L.latLng(lat, lng + 360 * world)));
   }
 
   private showLine(first: number, last: number): void {
@@ -66,7 +77,7 @@ export class TrackPicture extends L.LayerGroup {
       this.pieces.delete(start);
       if (!range) continue;
       const points = this.track.positions.slice(from, to + 1).map(({ latlng }) => latlng);
-      const line = L.polyline(points, this.style);
+      const line = L.polyline(this.repeated(points), this.style);
       this.pieces.set(start, { line, range });
       this.addLayer(line);
     }

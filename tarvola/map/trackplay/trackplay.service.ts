@@ -142,16 +142,16 @@ export class TrackplayService {
   private highlightTrackRange(from: number, to: number, icon: boolean): void {
     const { fadeOutOption, autoFocus } = this.config();
     const line = fadeOutOption !== NO_TRACK || !this.hasPlayed;
-    const points = this.pictures.flatMap((picture) => picture.showRange(from, to, { line, icon }));
-    if (autoFocus) this.camera?.fit(points, margins.range);
+    const tracks = this.pictures.map((picture) => picture.showRange(from, to, { line, icon }));
+    if (autoFocus) this.camera?.fit(tracks, margins.range);
   }
 
   private play(clock: PlaybackClock): void {
     this.stop();
     this.startBtn.set(PAUSE);
     if (this.config().autoFocus && !clock.isOver) {
-      const points = this.tracks.flatMap(({ positions }) => positions.map(({ latlng }) => latlng));
-      this.camera?.fit(points, margins.allTracks);
+      const tracks = this.tracks.map(({ positions }) => positions.map(({ latlng }) => latlng));
+      this.camera?.fit(tracks, margins.allTracks);
     }
     let previous: number | undefined;
     const onFrame = (now: number) => {

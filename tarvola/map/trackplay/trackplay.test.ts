@@ -107,6 +107,25 @@ test.each([
   expect(readPlaybackConfig().fadeOutOption).toBe(fadeOut);
 });
 
+test('tracks near the date line play on both sides of the map, and the view stays with them', () => {
+  const lists = [-179, 178].map((longitude, index) =>
+    positionsList(
+      index + 1,
+      [2, 1, 0].map((at) => ({
+        latitude: 10,
+        longitude: longitude + at / 100,
+        acquisitionTime: new Date(start + at * day).toISOString(),
+      })),
+    ),
+  );
+  playback.onInputsChanged(lists);
+  expect(map.getCenter().lng).toBeCloseTo(179.5, 1);
+  playback.togglePlayPause();
+  vi.advanceTimersByTime(2000);
+  expect(drawn().icons).toEqual([-179, 178, 181, -182].sort());
+  expect(map.getCenter().lng).toBeCloseTo(179.5, 1);
+});
+
 test('a very short track takes a second, and the clock waits for it', () => {
   playback.onInputsChanged([early, walker(3, [0, 0.001])]);
   playback.togglePlayPause();

@@ -5,7 +5,7 @@ import { render, setInputs } from '#web/shared/testing/screen';
 import { BaseMapComponent } from '../../base-map/base-map.component';
 import { positionsList, supportMaps } from '../../testing/test-map';
 import { MapService } from '../map.service';
-import { acrossDateLine } from './date-line';
+import { acrossDateLine, boundsAround } from './date-line';
 
 const track = (id: number, ...longitudes: number[]) =>
   positionsList(
@@ -22,13 +22,25 @@ test.each([
   expect(drawn(track(1, ...longitudes))).toEqual([expected]);
 });
 
-test('tracks on both sides of the date line are drawn beside each other, and all others stay the same objects', () => {
-  expect(drawn(track(1, 178, 179), track(2, -179))).toEqual([[178, 179], [181]]);
-  expect(drawn(track(1, 179, -179), track(2, -178, -177), track(3, 13))).toEqual([[179, 181], [182, 183], [13]]);
-  const lists = [track(1, -120, -119), track(2, 100)];
-  expect(acrossDateLine(lists).every((list, index) => list === lists[index])).toBe(true);
-  const crossing = [track(1, 179, -179)];
-  expect(acrossDateLine(crossing)[0]).toBe(acrossDateLine(crossing)[0]);
+test('a track keeps its place whatever else is shown, and its object', () => {
+  expect(drawn(track(1, 178, 179), track(2, -179))).toEqual([[178, 179], [-179]]);
+  const lists = [track(1, 179, -179), track(2, 100)];
+  expect(acrossDateLine(lists)[0]).toBe(acrossDateLine(lists)[0]);
+  expect(acrossDateLine(lists)[1]).toBe(lists[1]);
+});
+
+test('a view is of all tracks, as near to each other as the map can show them', () => {
+  const shown = (...tracks: [west: number, east: number][]) => {
+    const bounds = boundsAround(tracks.map(([west, east]) => L.latLngBounds([-17, west], [-16, east])));
+    return [bounds.getWest(), bounds.getEast()];
+  };
+  expect(shown([178, 179], [-179, -178])).toEqual([178, 182]);
+  expect(shown([149, 150], [-150, -146])).toEqual([149, 214]);
+  expect(shown([179, 183], [-150, -149])).toEqual([179, 211]);
+  expect(shown([-150, -134])).toEqual([-150, -134]);
+  expect(shown([179, 226])).toEqual([-181, -134]);
+  // Across the line, these would lie closer together but end beyond the map.
+  expect(shown([100, 101], [-120, -119])).toEqual([-120, 101]);
 });
 
 test('tracks near the date line show on both sides of the map', async () => {

@@ -39,55 +39,49 @@ export function continuousPositions<Position extends PositionDto>(positions: rea
   );
 }
 
-type Change = (list: MapPositionsList) => readonly PositionDto[];
-
 /** A map draws anew what comes as another object, so each list keeps its changed form. */
-function remembered(change: Change): (list: MapPositionsList) => MapPositionsList {
-  const changed = new WeakMap<MapPositionsList, MapPositionsList>();
-  return (list) => {
-    const known = changed.get(list);
-    if (known) return known;
-    const positions = change(list);
-    const result = positions === list.positions ? list : { ...list, positions: [...positions] };
-    changed.set(list, result);
-    return result;
-  };
-}
+const joined = new WeakMap<MapPositionsList, MapPositionsList>();
 
-const joined = remembered(({ positions }) => continuousPositions(positions));
-
-const movedEast = remembered(({ positions }) =>
-  positions.map((position) => (isLocated(position) ? { ...position, longitude: position.longitude + 360 } : position)),
-);
-
-/** Longitudes as they lie closest together: those just east of the date line can go on beyond it. */
-function together(longitudes: readonly number[]): readonly number[] {
-  const width = (places: readonly number[]) => Math.max(...places) - Math.min(...places);
-  const moved = longitudes.map((longitude) => (isOnMap(longitude + 360) ? longitude + 360 : longitude));
-  return width(moved) < width(longitudes) ? moved : longitudes;
-}
-
-/** The tracks without jumps, and beside each other. */
+/** The tracks without jumps. Each has its own place, whatever else is shown. */
 export function acrossDateLine(lists: readonly MapPositionsList[]): readonly MapPositionsList[] {
-  const tracks = lists.map(joined);
-  const starts = tracks.map(({ positions }) => positions.find(isLocated)?.longitude ?? 0);
-  const places = together(starts);
-  return tracks.map((track, index) => (places[index] === starts[index] ? track : movedEast(track)));
+  return lists.map((list) => {
+    const known = joined.get(list);
+    if (known) return known;
+    const positions = continuousPositions(list.positions);
+    const track = positions === list.positions ? list : { ...list, positions: [...positions] };
+    joined.set(list, track);
+    return track;
+  });
 }
 
-export function boundsAround(parts: readonly L.LatLngBounds[]): L.LatLngBounds {
-  const middles = parts.map((part) => part.getCenter().lng);
-  const places = together(middles);
-  const corners = parts.flatMap((part, index) =>
-    [part.getSouthWest(), part.getNorthEast()].map(({ lat, lng }) =>
-      L.latLng(lat, lng + places[index] - middles[index]),
-    ),
-  );
-  return L.latLngBounds(corners);
+/** The map repeats the world a little way beyond the date line: the copies, beside the world itself, that show a place. */
+export function copiesWith<Place>(
+  places: { some(test: (place: Place) => boolean): boolean },
+  longitudeOf: (place: Place) => number,
+): number[] {
+  return [-1, 1].filter((copy) => places.some((place) => isOnMap(longitudeOf(place) + 360 * copy)));
 }
 
-/** The map repeats the world a little way beyond the date line, and so what lies there. */
 export function copiesOnMap(item: RenderedMapItem): RenderedMapItem[] {
-  const worlds = [-1, 1].filter((world) => item.x.some((x) => isOnMap(longitudeAt(x + world))));
-  return [item, ...worlds.map((world) => ({ ...item, x: item.x.map((x) => x + world) }))];
+  return [item, ...copiesWith(item.x, longitudeAt).map((copy) => ({ ...item, x: item.x.map((x) => x + copy) }))];
+}
+
+const moved = (bounds: L.LatLngBounds, distance: number) =>
+  L.latLngBounds([bounds.getSouth(), bounds.getWest() + distance], [bounds.getNorth(), bounds.getEast() + distance]);
+
+/** What goes on beyond the map's end shows whole on its other side. */
+function wholeOnMap(bounds: L.LatLngBounds): L.LatLngBounds {
+  const { lng } = bounds.getCenter();
+  return isOnMap(bounds.getEast()) ? bounds : moved(bounds, nearestLongitude(lng) - lng);
+}
+
+/** What to show so that all parts are in view: across the date line where they lie closer together so. */
+export function boundsAround(parts: readonly L.LatLngBounds[]): L.LatLngBounds {
+  const union = (places: readonly L.LatLngBounds[]) =>
+    places.reduce((bounds, place) => bounds.extend(place), L.latLngBounds([]));
+  const width = (bounds: L.LatLngBounds) => bounds.getEast() - bounds.getWest();
+  const places = parts.map(wholeOnMap);
+  const direct = union(places);
+  const across = union(places.map((place) => (isOnMap(place.getCenter().lng + 360) ? moved(place, 360) : place)));
+  return width(across) < width(direct) ? across : direct;
 }
