@@ -6,7 +6,8 @@ import { DeadReckoningEndpoint } from '#desktop/motion/library/dead-reckoning.en
 import { MotionEndpoint } from '#desktop/motion/library/motion.endpoint';
 import { CsvExportMotionHardware } from '#desktop/motion/store/csv-export/csv-export-motion.hardware';
 import { writeMotionFile } from '#stand-ins/motion/motion-image';
-import { type BenchCase, peakMegabytes, time } from '../harness';
+import { type BenchCase, type BenchResult, peakMegabytes, time } from '../harness';
+import { withDatabase } from '../with-database';
 
 const SAMPLES = 10_000_000;
 const SAMPLES_PER_SECTOR = 166;
@@ -26,7 +27,7 @@ function formatAndWrite(path: string, start: number, [x, y, z]: Float32Array[]):
 }
 
 /** Exporting ten million samples, against one thread that formats and writes them. Half as many go first, for the peak. */
-const motionCsv: BenchCase = async () => {
+async function exportCases(): Promise<BenchResult[]> {
   const folder = await mkdtemp(join(tmpdir(), 'motion-csv-'));
   try {
     const run = { sectors: Math.ceil(SAMPLES / SAMPLES_PER_SECTOR) + 1, repeatEvery: 64 };
@@ -60,6 +61,9 @@ const motionCsv: BenchCase = async () => {
     await DeadReckoningEndpoint.terminateWorkers();
     await rm(folder, { recursive: true });
   }
-};
+}
+
+/** An export asks the database where its recording lies. */
+const motionCsv: BenchCase = () => withDatabase(exportCases);
 
 export default motionCsv;
