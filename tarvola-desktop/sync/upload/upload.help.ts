@@ -20,13 +20,13 @@ import { Lib } from '#desktop/support/lib';
 import { SortUtil } from '#desktop/support/sort.util';
 import {
   type ActionEntry,
+  isAbout,
   leaveOut,
   madeBy,
-  onlineId,
-  refersTo,
+  presence,
+  renumbered,
   type Subject,
-  subject,
-  subjectOf,
+  subjectsOf,
 } from './entry-subjects';
 
 export type ActionRecord = ItemUploadEntity | ShareUploadEntity | DeploymentUploadEntity;
@@ -60,16 +60,14 @@ const remove = (entry: UploadQueueEntry) => DeleteQuery.byKey(queues()[entry.cla
 
 async function mapIds(entries: UploadQueueEntry[], mappings: IdMapping[]): Promise<void> {
   for (const entry of entries.filter((one) => 'channel' in one)) {
-    const before = JSON.stringify(entry);
-    for (const mapping of mappings) onlineId(entry, mapping);
-    if (JSON.stringify(entry) !== before) await store(entry);
+    const mapped = renumbered(entry, mappings);
+    if (JSON.stringify(mapped) !== JSON.stringify(entry)) await store(mapped);
   }
 }
 
 /** What waits since the entry was made, whoever has changed it. */
 async function waitingSince({ time }: UploadQueueEntry): Promise<UploadQueueEntry[]> {
-  const waiting = [...(await UploadHelp.getList()), ...(await UploadHelp.getOthers())];
-  return waiting.filter((entry) => entry.time >= time);
+  return (await UploadHelp.getAll()).filter((entry) => entry.time >= time);
 }
 
 /**
@@ -77,8 +75,8 @@ async function waitingSince({ time }: UploadQueueEntry): Promise<UploadQueueEntr
  * while the local rows and the pages keep the offline ids until a run has got as far as replacing them.
  */
 export class UploadHelp {
-  /** By database, what runs have given the cloud's numbers since the start. A page may still know it by the other. */
-  private static readonly renumbered = new WeakMap<object, IdMapping[]>();
+  /** By database. */
+  private static readonly finished = new WeakMap<object, IdMapping[]>();
   /** The lock for fetching and replacing a user's data. Colleagues on the same server share a part of it. */
   static readonly dataLock = 'user data';
 
@@ -96,7 +94,11 @@ export class UploadHelp {
     return readQueues((queue) => SelectQuery.owns(queue));
   }
 
-  /** The entries of everybody else who works with this database. They may build on each other's. */
+  /** The entries of all who work with this database. They may build on each other's. */
+  static getAll(): Promise<UploadQueueEntry[]> {
+    return readQueues((queue) => SelectQuery.all(queue));
+  }
+
   static getOthers(): Promise<UploadQueueEntry[]> {
     return readQueues((queue) => SelectQuery.allButKey(queue, ['userEmail', Lib.userEmail]));
   }
@@ -120,16 +122,11 @@ export class UploadHelp {
     await mapIds([record.toDto()], await UploadHelp.getMappings());
   }
 
-  /** Whether a change would overtake an older one of its subject, or name something that the cloud has not got so far. */
-  static async isWaiting({ subject: changed, uses = [] }: { subject?: Subject; uses?: Subject[] }): Promise<boolean> {
-    const own = await UploadHelp.getList();
-    const unmade = new Set([
-      ...[...own, ...(await UploadHelp.getOthers())].flatMap(madeBy),
-      ...(await UploadHelp.getMappings()).map(({ kind, offlineId }) => subject(kind, offlineId)),
-    ]);
-    return (
-      own.some((entry) => subjectOf(entry) === changed) || [changed, ...uses].some((one) => one && unmade.has(one))
-    );
+  /** Whether a change would overtake an older one, or name something that the cloud has not got so far. */
+  static async isWaiting(change: ActionEntry): Promise<boolean> {
+    const unmade = (await UploadHelp.getOthers()).flatMap(madeBy);
+    const replaced = (await UploadHelp.getMappings()).flatMap(({ kind, offlineId }) => presence(kind, offlineId));
+    return isAbout(change, [...(await UploadHelp.getList()).flatMap(subjectsOf), ...unmade, ...replaced]);
   }
 
   /**
@@ -149,10 +146,10 @@ export class UploadHelp {
   static refuse(entry: UploadQueueEntry): Promise<void> {
     return LibService.transaction(async () => {
       await remove(entry);
-      const unmade = new Set(madeBy(entry));
-      await DeleteQuery.byId(ShareEntity, [...unmade]);
+      const unmade = madeBy(entry);
+      await DeleteQuery.byId(ShareEntity, unmade);
       for (const later of await waitingSince(entry)) {
-        if (!('channel' in later) || !refersTo(later, unmade)) continue;
+        if (!('channel' in later) || !isAbout(later, unmade)) continue;
         await (leaveOut(later, unmade) ? store(later) : UploadHelp.refuse(later));
       }
     });
@@ -166,23 +163,21 @@ export class UploadHelp {
     const rows = await SelectQuery.ownsByKey(IdMappingEntity, ['action', IdMappingEntity.action]);
     const mappings = rows.map((row) => row.toDto());
     await DeleteQuery.ownByKey(IdMappingEntity, ['action', IdMappingEntity.action]);
-    UploadHelp.renumbered.set(LibService.getSource(), [...UploadHelp.earlierNumbers(), ...mappings]);
-    return mappings.map(({ kind, offlineId }) => subject(kind, offlineId));
+    UploadHelp.finished.set(LibService.getSource(), [...UploadHelp.earlierNumbers(), ...mappings]);
+    return mappings.flatMap(({ kind, offlineId }) => presence(kind, offlineId));
   }
 
-  /** Puts the cloud's numbers into a change that a page has made with the earlier ones. */
-  static renumber(change: ActionEntry): void {
-    for (const mapping of UploadHelp.earlierNumbers()) onlineId(change, mapping);
-  }
-
-  /** A number for something made offline, which means nothing else to any page. */
+  /** A number for something made offline, which means nothing else to any page or waiting change. */
   static async freeId(kind: IdMapping['kind']): Promise<number> {
     const id = await SelectQuery.freeId(kind === 'deployment' ? DeploymentEntity : ItemHelp.fromString(kind));
-    const isTaken = UploadHelp.earlierNumbers().some((mapping) => mapping.kind === kind && mapping.offlineId === id);
+    const isTaken =
+      UploadHelp.earlierNumbers().some((mapping) => mapping.kind === kind && mapping.offlineId === id) ||
+      (await UploadHelp.getAll()).some((entry) => isAbout(entry, presence(kind, id)));
     return isTaken ? UploadHelp.freeId(kind) : id;
   }
 
-  private static earlierNumbers(): IdMapping[] {
-    return UploadHelp.renumbered.get(LibService.getSource()) ?? [];
+  /** What the cloud has given its numbers since the start, by those that pages may still use. */
+  static earlierNumbers(): IdMapping[] {
+    return UploadHelp.finished.get(LibService.getSource()) ?? [];
   }
 }

@@ -25,7 +25,7 @@ import { ShareApi } from '../clients/share.api';
 import { UserItemApi } from '../clients/user-item.api';
 import { UserApi } from '../clients/user.api';
 import { changedRecord } from './changed-record';
-import { madeBy, namesOf, refersTo, type Subject, subjectOf } from './entry-subjects';
+import { isAbout, isRecordless, madeBy, presence, subjectOf, subjectsOf } from './entry-subjects';
 import { UploadHelp } from './upload.help';
 
 /** The tables with one row for each user, which only that user changes. */
@@ -89,17 +89,25 @@ async function send(entry: UploadQueueEntry): Promise<IdMapping[]> {
   }
 }
 
-/** Sends one entry, and takes it out of the queue as soon as the cloud has judged it. */
-async function upload(entry: UploadQueueEntry): Promise<Verdict> {
+/**
+ * Sends one entry, and takes it out of the queue as soon as the cloud has judged it. No judgement is final while an older
+ * change of another user waits, which can make room for it.
+ */
+async function upload(entry: UploadQueueEntry, others: readonly UploadQueueEntry[]): Promise<Verdict> {
+  const older = others.filter(({ time }) => time < entry.time);
   try {
-    await UploadHelp.accept(entry, await send(entry));
+    const mappings = await send(entry);
+    // What an older change is about was not made by this one, though it looks like it.
+    const found = mappings.flatMap(({ kind, onlineId }) => presence(kind, onlineId));
+    if (older.some((one) => found.includes(subjectOf(one)))) return 'waits';
+    await UploadHelp.accept(entry, mappings);
     return 'accepted';
   } catch (failure) {
     const verdict = verdictOn(failure, labelOf(entry));
-    if (verdict === 'refused') {
-      UserUploadSync.refusals.push(`${await titleOf(entry)} (${cloudMessage(failure)})`);
-      await UploadHelp.refuse(entry);
-    }
+    if (verdict !== 'refused') return verdict;
+    if (isAbout(entry, older.flatMap(subjectsOf))) return 'waits';
+    UserUploadSync.refusals.push(`${await titleOf(entry)} (${cloudMessage(failure)})`);
+    await UploadHelp.refuse(entry);
     return verdict;
   }
 }
@@ -147,29 +155,25 @@ export class UserUploadSync {
     if (selectedTreeviewTab) await UserApi.updateSelectedTab(selectedTreeviewTab);
   }
 
+  /** Sends the oldest entry first. One waits as long as an older one does that is about the same animal, collar or other thing. */
   static async uploadEntities(cancellation?: AbortSignal): Promise<void> {
+    const others = await UploadHelp.getOthers();
     // What another user has made offline is unknown to the cloud until that user's own run.
-    const awaited = new Set((await UploadHelp.getOthers()).flatMap(madeBy));
-    // What waits would miss these if they were deleted before it.
-    const needed = new Set<Subject>();
-    const dealtWith = new Set<string>();
-    // What was written to a device can have the time of another change.
-    const keyOf = (entry: UploadQueueEntry) => `${entry.class} ${entry.time}`;
-    for (let waiting = await UploadHelp.getList(); waiting.length > 0;) {
+    const waiting = others.flatMap(madeBy);
+    let queue = await UploadHelp.getList();
+    // What waits stays at the head.
+    for (let head = 0; head < queue.length;) {
       cancellation?.throwIfAborted();
-      const [entry] = waiting.splice(0, 1);
-      dealtWith.add(keyOf(entry));
-      const isNeeded = 'channel' in entry && entry.channel === 'delete' && needed.has(subjectOf(entry));
-      const verdict = isNeeded || refersTo(entry, awaited) ? 'waits' : await upload(entry);
-      if (verdict === 'waits') {
-        // Later changes to the same subject wait too, so that they keep their order.
-        for (const kept of [subjectOf(entry), ...madeBy(entry)]) awaited.add(kept);
-        for (const named of namesOf(entry)) needed.add(named);
-      }
-      // The others now name the cloud's number, or no longer what the cloud has refused.
-      if (madeBy(entry).length > 0) {
-        waiting = (await UploadHelp.getList()).filter((one) => !dealtWith.has(keyOf(one)));
-      }
+      const entry = queue[head];
+      if (isAbout(entry, waiting) || (await upload(entry, others)) === 'waits') {
+        // Earlier versions have queued deletions without the record, which tells the collars that they free.
+        if (isRecordless(entry)) return;
+        waiting.push(...subjectsOf(entry));
+        head++;
+      } else if (madeBy(entry).length > 0) {
+        // The others now name the cloud's number, or no longer what the cloud has refused.
+        queue = await UploadHelp.getList();
+      } else queue.splice(head, 1);
     }
   }
 
