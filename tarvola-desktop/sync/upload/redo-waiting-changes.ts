@@ -26,9 +26,8 @@ async function redoShare({ channel, target: { target }, id, shares = [], keepAcc
 
 async function redoDeployment({ channel, id, dto, confirmAnimalDeletion }: DeploymentQueueEntry): Promise<void> {
   if (channel === 'delete') await DeploymentDao.delete(id, confirmAnimalDeletion);
-  else if (dto) {
-    await DeploymentDao[channel](await changedRecord(dto, () => DeploymentDao.get(id)), confirmAnimalDeletion);
-  }
+  // Unjudged: until the later changes are made again, too, it can overlap with what was made after them.
+  else if (dto) await DeploymentDao.store(await changedRecord(dto, () => DeploymentDao.get(id)));
 }
 
 /** Notes and colours are each user's own, and have not been replaced. */
