@@ -9,19 +9,15 @@ export type Subject = string;
 /** The entries that can refer to something made offline. */
 export type ActionEntry = Exclude<UploadQueueEntry, CommandQueueEntry>;
 
-type Kind = IdMapping['kind'];
-type Id = number | null | undefined;
-
 /** What is on its way to be made has no number so far. */
-const subjects = (kind: string, ...ids: Id[]): Subject[] => ids.flatMap((id) => (id ? itemIdOf(kind, id) : []));
+const subjects = (kind: string, ...ids: (number | null | undefined)[]): Subject[] =>
+  ids.flatMap((id) => (id ? itemIdOf(kind, id) : []));
 
-/** Something that is made or deleted. Whether it is there at all is a subject of its own: groups mind no more of an animal. */
-export const presence = (kind: Kind, id: Id): Subject[] => [
-  ...subjects(kind, id),
-  ...subjects(`presence of ${kind}`, id),
-];
+/** What is made or deleted. Whether it is there at all is a subject of its own, because groups mind only that. */
+export const made = (kind: IdMapping['kind'], id?: number): Subject[] =>
+  [kind, `presence of ${kind}`].flatMap((name) => subjects(name, id));
 
-const kindOf = (entry: ActionEntry): Kind => (entry.class === 'DeploymentUpload' ? 'deployment' : entry.target.target);
+const kindOf = (entry: ActionEntry) => (entry.class === 'DeploymentUpload' ? 'deployment' : entry.target.target);
 
 /** What the entry changes. The records of what a device was told count apart from the device's own fields. */
 export const subjectOf = (entry: UploadQueueEntry): Subject =>
@@ -33,7 +29,7 @@ export const subjectOf = (entry: UploadQueueEntry): Subject =>
 export function madeBy(entry: UploadQueueEntry): Subject[] {
   if (!('channel' in entry) || entry.channel !== 'add' || entry.class === 'ShareUpload') return [];
   const [first] = (entry.class === 'ItemUpload' && entry.dto?.deployments) || [];
-  return [...presence(kindOf(entry), entry.id), ...presence('deployment', first?.id)];
+  return [...made(kindOf(entry), entry.id), ...made('deployment', first?.id)];
 }
 
 /** The lists in which a group's entry names animals: the members that the page knew, and those that come and go. */
@@ -49,26 +45,26 @@ export const membersOf = (entry: ActionEntry): Subject[] =>
 /** The animals and collars that the entry brings together or parts. */
 function pairsIn(entry: ActionEntry): Pick<Edit, 'animalId' | 'collarId'>[] {
   if (entry.class === 'ShareUpload' || !entry.dto) return [];
-  const { dto } = entry;
+  const { channel, dto } = entry;
   // The record of an edited animal also lists deployments, which its edit leaves alone.
-  const deployments = 'deployments' in dto && entry.channel !== 'update' ? dto.deployments : [];
-  return [dto, dto.edit ?? {}, ...(deployments ?? [])];
+  const deployments = ('deployments' in dto && channel !== 'update' && dto.deployments) || [];
+  return [dto, dto.edit ?? {}, ...deployments];
 }
 
 /** All that the entry is about. Of two entries that share any of it, the older one has to reach the cloud first. */
 export function subjectsOf(entry: UploadQueueEntry): Subject[] {
   if (!('channel' in entry)) return [subjectOf(entry)];
-  const animalIds = pairsIn(entry).map(({ animalId }) => animalId);
-  const collarIds = pairsIn(entry).map(({ collarId }) => collarId);
+  const pairs = pairsIn(entry);
+  const animalIds = pairs.map((pair) => pair.animalId);
   const mayEndAnimal = entry.channel === 'delete' || ('confirmAnimalDeletion' in entry && entry.confirmAnimalDeletion);
   const [members = [], ...edited] = memberLists(entry);
   // The other members of an edited group are those that the cloud names by then.
   const named = 'dto' in entry && entry.dto?.edit ? edited.flat() : members;
   return [
     ...madeBy(entry),
-    ...(entry.channel === 'delete' ? presence : subjects)(kindOf(entry), entry.id),
+    ...(entry.channel === 'delete' ? made : subjects)(kindOf(entry), entry.id),
     ...subjects('animal', ...animalIds),
-    ...subjects('collar', ...collarIds),
+    ...pairs.flatMap((pair) => subjects('collar', pair.collarId)),
     ...subjects('presence of animal', ...named, ...(mayEndAnimal ? animalIds : [])),
   ];
 }

@@ -9,6 +9,7 @@ import { ShareUploadEntity } from '#desktop/database/entities/uploads/share-uplo
 import type { UploadQueueEntry } from '#desktop/database/entities/uploads/upload-queue-entry';
 import { WriteCommandUploadEntity } from '#desktop/database/entities/uploads/write-command-upload.entity';
 import { toJson } from '#desktop/database/entities/json-column';
+import { itemIdOf } from '#desktop/database/help/item-id';
 import { ItemHelp } from '#desktop/database/help/item.help';
 import { LibService } from '#desktop/database/lib.service';
 import { BuildQuery } from '#desktop/database/queries/build.query';
@@ -22,8 +23,8 @@ import {
   type ActionEntry,
   isAbout,
   leaveOut,
+  made,
   madeBy,
-  presence,
   renumbered,
   type Subject,
   subjectsOf,
@@ -64,6 +65,8 @@ async function mapIds(entries: UploadQueueEntry[], mappings: IdMapping[]): Promi
     if (JSON.stringify(mapped) !== JSON.stringify(entry)) await store(mapped);
   }
 }
+
+const offlineNames = (mappings: IdMapping[]) => mappings.flatMap(({ kind, offlineId }) => made(kind, offlineId));
 
 /** What waits since the entry was made, whoever has changed it. */
 async function waitingSince({ time }: UploadQueueEntry): Promise<UploadQueueEntry[]> {
@@ -125,7 +128,7 @@ export class UploadHelp {
   /** Whether a change would overtake an older one, or name something that the cloud has not got so far. */
   static async isWaiting(change: ActionEntry): Promise<boolean> {
     const unmade = (await UploadHelp.getOthers()).flatMap(madeBy);
-    const replaced = (await UploadHelp.getMappings()).flatMap(({ kind, offlineId }) => presence(kind, offlineId));
+    const replaced = offlineNames(await UploadHelp.getMappings());
     return isAbout(change, [...(await UploadHelp.getList()).flatMap(subjectsOf), ...unmade, ...replaced]);
   }
 
@@ -164,16 +167,14 @@ export class UploadHelp {
     const mappings = rows.map((row) => row.toDto());
     await DeleteQuery.ownByKey(IdMappingEntity, ['action', IdMappingEntity.action]);
     UploadHelp.finished.set(LibService.getSource(), [...UploadHelp.earlierNumbers(), ...mappings]);
-    return mappings.flatMap(({ kind, offlineId }) => presence(kind, offlineId));
+    return offlineNames(mappings);
   }
 
   /** A number for something made offline, which means nothing else to any page or waiting change. */
   static async freeId(kind: IdMapping['kind']): Promise<number> {
     const id = await SelectQuery.freeId(kind === 'deployment' ? DeploymentEntity : ItemHelp.fromString(kind));
-    const isTaken =
-      UploadHelp.earlierNumbers().some((mapping) => mapping.kind === kind && mapping.offlineId === id) ||
-      (await UploadHelp.getAll()).some((entry) => isAbout(entry, presence(kind, id)));
-    return isTaken ? UploadHelp.freeId(kind) : id;
+    const taken = [...offlineNames(UploadHelp.earlierNumbers()), ...(await UploadHelp.getAll()).flatMap(subjectsOf)];
+    return taken.includes(itemIdOf(kind, id)) ? UploadHelp.freeId(kind) : id;
   }
 
   /** What the cloud has given its numbers since the start, by those that pages may still use. */

@@ -25,7 +25,7 @@ import { ShareApi } from '../clients/share.api';
 import { UserItemApi } from '../clients/user-item.api';
 import { UserApi } from '../clients/user.api';
 import { changedRecord } from './changed-record';
-import { isAbout, isRecordless, madeBy, presence, subjectOf, subjectsOf } from './entry-subjects';
+import { isAbout, isRecordless, made, madeBy, subjectOf, subjectsOf } from './entry-subjects';
 import { UploadHelp } from './upload.help';
 
 /** The tables with one row for each user, which only that user changes. */
@@ -89,26 +89,22 @@ async function send(entry: UploadQueueEntry): Promise<IdMapping[]> {
   }
 }
 
-/**
- * Sends one entry, and takes it out of the queue as soon as the cloud has judged it. No judgement is final while an older
- * change of another user waits, which can make room for it.
- */
+/** Sends one entry, and takes it out of the queue once the cloud has judged it. A colleague's older change can be missing. */
 async function upload(entry: UploadQueueEntry, others: readonly UploadQueueEntry[]): Promise<Verdict> {
   const older = others.filter(({ time }) => time < entry.time);
   try {
     const mappings = await send(entry);
-    // What an older change is about was not made by this one, though it looks like it.
-    const found = mappings.flatMap(({ kind, onlineId }) => presence(kind, onlineId));
+    // What an older change is about was there before, although it looks like what this entry makes.
+    const found = mappings.flatMap(({ kind, onlineId }) => made(kind, onlineId));
     if (older.some((one) => found.includes(subjectOf(one)))) return 'waits';
     await UploadHelp.accept(entry, mappings);
     return 'accepted';
   } catch (failure) {
-    const verdict = verdictOn(failure, labelOf(entry));
-    if (verdict !== 'refused') return verdict;
-    if (isAbout(entry, older.flatMap(subjectsOf))) return 'waits';
+    const isRefused = verdictOn(failure, labelOf(entry)) === 'refused';
+    if (!isRefused || isAbout(entry, older.flatMap(subjectsOf))) return 'waits';
     UserUploadSync.refusals.push(`${await titleOf(entry)} (${cloudMessage(failure)})`);
     await UploadHelp.refuse(entry);
-    return verdict;
+    return 'refused';
   }
 }
 
@@ -155,13 +151,13 @@ export class UserUploadSync {
     if (selectedTreeviewTab) await UserApi.updateSelectedTab(selectedTreeviewTab);
   }
 
-  /** Sends the oldest entry first. One waits as long as an older one does that is about the same animal, collar or other thing. */
+  /** An entry goes out when no older one waits that is about the same animal, collar or other thing. */
   static async uploadEntities(cancellation?: AbortSignal): Promise<void> {
     const others = await UploadHelp.getOthers();
     // What another user has made offline is unknown to the cloud until that user's own run.
     const waiting = others.flatMap(madeBy);
     let queue = await UploadHelp.getList();
-    // What waits stays at the head.
+    // Those that wait stay at its head.
     for (let head = 0; head < queue.length;) {
       cancellation?.throwIfAborted();
       const entry = queue[head];
@@ -170,10 +166,11 @@ export class UserUploadSync {
         if (isRecordless(entry)) return;
         waiting.push(...subjectsOf(entry));
         head++;
-      } else if (madeBy(entry).length > 0) {
+      } else {
+        queue.splice(head, 1);
         // The others now name the cloud's number, or no longer what the cloud has refused.
-        queue = await UploadHelp.getList();
-      } else queue.splice(head, 1);
+        if (madeBy(entry).length > 0) queue = await UploadHelp.getList();
+      }
     }
   }
 

@@ -95,9 +95,10 @@ describeOnBoth('changes to one animal or collar', (home) => {
       work: async () => {
         const { id } = await addAnimal('Nova', freeCollarId, 10);
         await end(freeCollarId, 11);
-        await call('deployment', 'update', await deploymentOf(collarId), true, { animalId: id, startDate: march(12) });
+        const move = { animalId: id, startDate: march(12), comment: 'moved' };
+        await call('deployment', 'update', await deploymentOf(collarId), true, move);
       },
-      comments: [winter, 'Nova'],
+      comments: ['Nova', 'moved'],
     },
   ])('keep their order when the cloud cannot take in $title', async ({ fault, work, comments }) => {
     await work();

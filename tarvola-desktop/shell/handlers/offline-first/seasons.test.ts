@@ -14,7 +14,7 @@ import { call, useHandlers } from '../testing/use-handlers';
 
 /** `npm run test:generated` plays many seasons from a fresh seed. */
 const { TARVOLA_GENERATED_SEED: seed = '1', TARVOLA_GENERATED_CASES: isLong } = process.env;
-const seeds = Array.from({ length: isLong ? 100 : 3 }, (_, index) => Number(seed) + index);
+const seeds = Array.from({ length: isLong ? 100 : 4 }, (_, index) => Number(seed) + index);
 const STEPS = 20;
 
 const faults: Fault[] = [
