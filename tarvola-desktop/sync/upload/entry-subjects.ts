@@ -69,11 +69,14 @@ export function subjectsOf(entry: UploadQueueEntry): Subject[] {
   ];
 }
 
-export const isRecordless = (entry: UploadQueueEntry): boolean =>
-  'channel' in entry && entry.channel === 'delete' && entry.class !== 'ShareUpload' && !entry.dto;
+const ANYTHING = 'anything';
+
+/** What no later entry may be about while this one waits. Earlier versions have queued deletions without a record to tell. */
+export const heldBy = (entry: UploadQueueEntry): Subject[] =>
+  entry.class !== 'ShareUpload' && !entry.dto ? [ANYTHING] : subjectsOf(entry);
 
 export const isAbout = (entry: UploadQueueEntry, subjects: readonly Subject[]): boolean =>
-  subjectsOf(entry).some((one) => subjects.includes(one));
+  [...subjectsOf(entry), ANYTHING].some((one) => subjects.includes(one));
 
 /** Takes out of the entry what the cloud has refused to create. False when nothing is left to send. */
 export function leaveOut(entry: ActionEntry, refused: readonly Subject[]): boolean {
@@ -83,10 +86,10 @@ export function leaveOut(entry: ActionEntry, refused: readonly Subject[]): boole
 }
 
 /** The entry with the cloud's numbers in the place of those that were given offline. */
-export function renumbered<Entry extends ActionEntry>(given: Entry, mappings: readonly IdMapping[]): Entry {
+export function onlineId<Entry extends ActionEntry>(given: Entry, mappings: readonly IdMapping[]): Entry {
   const entry = 'dto' in given ? { ...given, dto: structuredClone(given.dto) } : { ...given };
-  for (const { kind, offlineId, onlineId } of mappings) {
-    const renumber = (id: number) => (id === offlineId ? onlineId : id);
+  for (const { kind, ...mapping } of mappings) {
+    const renumber = (id: number) => (id === mapping.offlineId ? mapping.onlineId : id);
     if (kind === kindOf(entry)) {
       entry.id = renumber(entry.id);
       if ('dto' in entry && entry.dto) entry.dto.id = entry.id;

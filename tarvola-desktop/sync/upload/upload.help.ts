@@ -21,11 +21,12 @@ import { Lib } from '#desktop/support/lib';
 import { SortUtil } from '#desktop/support/sort.util';
 import {
   type ActionEntry,
+  heldBy,
   isAbout,
   leaveOut,
   made,
   madeBy,
-  renumbered,
+  onlineId,
   type Subject,
   subjectsOf,
 } from './entry-subjects';
@@ -61,7 +62,7 @@ const remove = (entry: UploadQueueEntry) => DeleteQuery.byKey(queues()[entry.cla
 
 async function mapIds(entries: UploadQueueEntry[], mappings: IdMapping[]): Promise<void> {
   for (const entry of entries.filter((one) => 'channel' in one)) {
-    const mapped = renumbered(entry, mappings);
+    const mapped = onlineId(entry, mappings);
     if (JSON.stringify(mapped) !== JSON.stringify(entry)) await store(mapped);
   }
 }
@@ -129,7 +130,7 @@ export class UploadHelp {
   static async isWaiting(change: ActionEntry): Promise<boolean> {
     const unmade = (await UploadHelp.getOthers()).flatMap(madeBy);
     const replaced = offlineNames(await UploadHelp.getMappings());
-    return isAbout(change, [...(await UploadHelp.getList()).flatMap(subjectsOf), ...unmade, ...replaced]);
+    return isAbout(change, [...(await UploadHelp.getList()).flatMap(heldBy), ...unmade, ...replaced]);
   }
 
   /**

@@ -25,7 +25,7 @@ import { ShareApi } from '../clients/share.api';
 import { UserItemApi } from '../clients/user-item.api';
 import { UserApi } from '../clients/user.api';
 import { changedRecord } from './changed-record';
-import { isAbout, isRecordless, made, madeBy, subjectOf, subjectsOf } from './entry-subjects';
+import { heldBy, isAbout, made, madeBy, subjectOf } from './entry-subjects';
 import { UploadHelp } from './upload.help';
 
 /** The tables with one row for each user, which only that user changes. */
@@ -101,7 +101,7 @@ async function upload(entry: UploadQueueEntry, others: readonly UploadQueueEntry
     return 'accepted';
   } catch (failure) {
     const isRefused = verdictOn(failure, labelOf(entry)) === 'refused';
-    if (!isRefused || isAbout(entry, older.flatMap(subjectsOf))) return 'waits';
+    if (!isRefused || isAbout(entry, older.flatMap(heldBy))) return 'waits';
     UserUploadSync.refusals.push(`${await titleOf(entry)} (${cloudMessage(failure)})`);
     await UploadHelp.refuse(entry);
     return 'refused';
@@ -162,9 +162,7 @@ export class UserUploadSync {
       cancellation?.throwIfAborted();
       const entry = queue[head];
       if (isAbout(entry, waiting) || (await upload(entry, others)) === 'waits') {
-        // Earlier versions have queued deletions without the record, which tells the collars that they free.
-        if (isRecordless(entry)) return;
-        waiting.push(...subjectsOf(entry));
+        waiting.push(...heldBy(entry));
         head++;
       } else {
         queue.splice(head, 1);

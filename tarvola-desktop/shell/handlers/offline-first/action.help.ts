@@ -11,7 +11,7 @@ import { retryDeadlocks } from '#desktop/database/queries/write/retry-deadlocks'
 import { CatchUtil } from '#desktop/support/catch.util';
 import { Lib } from '#desktop/support/lib';
 import { ChangeOrder } from '#desktop/sync/upload/change-order';
-import { type ActionEntry, membersOf, renumbered, subjectOf, subjectsOf } from '#desktop/sync/upload/entry-subjects';
+import { type ActionEntry, membersOf, onlineId, subjectOf, subjectsOf } from '#desktop/sync/upload/entry-subjects';
 import { redoChangesOfOthers } from '#desktop/sync/upload/redo-waiting-changes';
 import { type ActionRecord, UploadHelp } from '#desktop/sync/upload/upload.help';
 import { DatabaseSwitch } from '../../data/database-switch';
@@ -73,9 +73,9 @@ export class ActionHelp {
     accepted: store,
     offline,
   }: UploadAction<Change, Answer, Result>): Promise<Result> {
-    const known = renumbered(asked, UploadHelp.earlierNumbers());
+    const known = onlineId(asked, UploadHelp.earlierNumbers());
     return ActionHelp.inOrder([...subjectsOf(known), ...membersOf(known)], async (ask) => {
-      const change = await withDeployments(renumbered(asked, UploadHelp.earlierNumbers()));
+      const change = await withDeployments(onlineId(asked, UploadHelp.earlierNumbers()));
       const accepted = await ask(
         () => cloud(change),
         () => UploadHelp.isWaiting(change),
