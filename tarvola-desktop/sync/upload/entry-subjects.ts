@@ -39,6 +39,7 @@ function memberLists(entry: ActionEntry): number[][] {
   return [membersIds, edit?.addedMembers ?? [], edit?.removedMembers ?? []];
 }
 
+/** With those that an edit leaves alone: a group cannot be changed while one of its members is being deleted. */
 export const membersOf = (entry: ActionEntry): Subject[] =>
   subjects('presence of animal', ...memberLists(entry).flat());
 

@@ -34,13 +34,11 @@ async function redoDeployment({ channel, id, dto, confirmAnimalDeletion }: Deplo
 async function redoForOther(entry: UploadQueueEntry): Promise<void> {
   if (!('dto' in entry) || !('channel' in entry) || entry.channel !== 'update' || !entry.dto?.edit) return;
   const { label, colorRgbCode, ...edit } = entry.dto.edit;
-  const { id } = entry;
-  if (entry.class === 'DeploymentUpload') {
-    await DeploymentDao.store(await changedRecord({ ...entry.dto, edit }, () => DeploymentDao.get(id)));
-  } else if (!isUnchanged(edit)) {
+  if (entry.class === 'DeploymentUpload') await redoDeployment({ ...entry, dto: { ...entry.dto, edit } });
+  else if (!isUnchanged(edit)) {
     const { target } = entry.target;
     const item = { ...entry.dto, colorRgbCode: undefined, edit };
-    await ItemDao.storeUpdate(target, await changedRecord(item, () => ItemDao.get(target, id)), entry.queryFlag);
+    await ItemDao.storeUpdate(target, await changedRecord(item, () => ItemDao.get(target, entry.id)), entry.queryFlag);
   }
 }
 

@@ -69,11 +69,6 @@ async function mapIds(entries: UploadQueueEntry[], mappings: IdMapping[]): Promi
 
 const offlineNames = (mappings: IdMapping[]) => mappings.flatMap(({ kind, offlineId }) => made(kind, offlineId));
 
-/** What waits since the entry was made, whoever has changed it. */
-async function waitingSince({ time }: UploadQueueEntry): Promise<UploadQueueEntry[]> {
-  return (await UploadHelp.getAll()).filter((entry) => entry.time >= time);
-}
-
 /**
  * The five tables of the upload queue as one list. Its entries always hold the cloud's ids as far as they are known,
  * while the local rows and the pages keep the offline ids until a run has got as far as replacing them.
@@ -98,9 +93,9 @@ export class UploadHelp {
     return readQueues((queue) => SelectQuery.owns(queue));
   }
 
-  /** The entries of all who work with this database. They may build on each other's. */
-  static getAll(): Promise<UploadQueueEntry[]> {
-    return readQueues((queue) => SelectQuery.all(queue));
+  /** The entries that everybody who works with this database has made since then. They may build on each other's. */
+  static async getAll(since = 0): Promise<UploadQueueEntry[]> {
+    return (await readQueues((queue) => SelectQuery.all(queue))).filter(({ time }) => time >= since);
   }
 
   static getOthers(): Promise<UploadQueueEntry[]> {
@@ -141,7 +136,7 @@ export class UploadHelp {
     return LibService.transaction(async () => {
       await remove(entry);
       if (mappings.length === 0) return;
-      await mapIds(await waitingSince(entry), mappings);
+      await mapIds(await UploadHelp.getAll(entry.time), mappings);
       await InsertQuery.do(mappings.map((mapping) => new IdMappingEntity(mapping)));
     });
   }
@@ -152,7 +147,7 @@ export class UploadHelp {
       await remove(entry);
       const unmade = madeBy(entry);
       await DeleteQuery.byId(ShareEntity, unmade);
-      for (const later of await waitingSince(entry)) {
+      for (const later of await UploadHelp.getAll(entry.time)) {
         if (!('channel' in later) || !isAbout(later, unmade)) continue;
         await (leaveOut(later, unmade) ? store(later) : UploadHelp.refuse(later));
       }

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test } from 'vitest';
-import { type Edit, withEdit } from '#common/records/edits';
+import type { Edit } from '#common/records/edits';
 import type { DeploymentDto } from '#common/records/items/deployment';
 import { generated } from '#common/testing/generated-cases';
 import { useDatabase } from '#desktop/database/testing/use-database';
@@ -69,8 +69,10 @@ function fieldWork(random: Random): () => Promise<unknown> {
     const busy = new Set((await deployments()).filter(isOpen).map(({ animalId }) => animalId));
     return pick((await animals()).filter(({ id }) => !busy.has(id)));
   };
-  const edit = async (deployment: DeploymentDto | undefined, change: Edit) =>
-    deployment && call('deployment', 'update', withEdit(deployment, change), true, change);
+  const edit = async (deployment: DeploymentDto | undefined, change: Edit) => {
+    const isPossible = Object.values(change).every((value) => value !== undefined);
+    return deployment && isPossible && call('deployment', 'update', deployment, true, change);
+  };
 
   const steps = [
     async () => {
