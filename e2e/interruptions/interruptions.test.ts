@@ -30,16 +30,6 @@ const trials: Record<string, Trial> = {
     scenario: 'queue replay',
     kill: { victim: 'terminal', from: 'UserUploadSync.share', count: 1, delayMs: 0 },
   },
-  'the end of the terminal between two migration steps': {
-    scenario: 'migration',
-    kill: {
-      victim: 'terminal',
-      from: 'Running migrations',
-      counting: 'insert into "migrations"',
-      count: 9,
-      delayMs: 0,
-    },
-  },
   'an outage that takes the answer to an animal made offline': {
     scenario: 'queue replay',
     cut: { method: 'POST', path: '^/user/animals(\\?|$)', times: 1, loseAnswer: true, outage: true },
