@@ -19,6 +19,7 @@ import { DialogService } from '#web/shared/dialog/dialog.service';
 import { ConfirmationDialogComponent } from '#web/shared/dialogs/confirmation-dialog/confirmation-dialog.component';
 import { FiltersComponent } from '#web/table/page-filters/filters/filters.component';
 import type { EventFilterRequest } from '#web/table/page-filters/request/page-filter-state';
+import { MapCoverDirective } from '../../library/covers/map-cover.directive';
 import { MapDistanceMeasurementService } from '../../library/map-distance-measurement.service';
 import { MapService } from '../../library/map.service';
 import { DrawingManagerService } from '../../shared/drawing-manager.service';
@@ -39,6 +40,7 @@ import { type ToolbarButtonKind, toolbarButtons, type ToolbarButtonState } from 
     FiltersComponent,
     InfoPanelComponent,
     LayersCardComponent,
+    MapCoverDirective,
     MatIconModule,
     MatTooltipModule,
     NearbyAnimalsComponent,
