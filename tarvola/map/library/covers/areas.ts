@@ -3,8 +3,7 @@ import * as L from 'leaflet';
 /** Pixels from a map's top left corner. */
 export type Area = Pick<DOMRect, 'left' | 'top' | 'right' | 'bottom'>;
 
-const widthOf = ({ left, right }: Area) => right - left;
-const heightOf = ({ top, bottom }: Area) => bottom - top;
+export const sizeOf = ({ left, top, right, bottom }: Area) => L.point(right - left, bottom - top);
 
 export function grow({ left, top, right, bottom }: Area, pixels: number): Area {
   return { left: left - pixels, top: top - pixels, right: right + pixels, bottom: bottom + pixels };
@@ -19,24 +18,21 @@ function beside(area: Area, cover: Area): Area[] {
     { ...area, left: cover.right },
     { ...area, bottom: cover.top },
     { ...area, top: cover.bottom },
-  ].filter((part) => widthOf(part) > 0 && heightOf(part) > 0);
+  ].filter((part) => part.left < part.right && part.top < part.bottom);
 }
 
+/** Largest first. */
 export function freeParts(area: Area, covers: readonly Area[]): Area[] {
-  return covers.reduce((parts, cover) => parts.flatMap((part) => beside(part, cover)), [area]);
-}
-
-/** The area in which something of that shape can be shown largest. */
-export function roomiest(areas: readonly Area[], shape: L.Point): Area | undefined {
-  // A single place has no extent.
-  const scaleIn = (area: Area) => Math.min(widthOf(area) / (shape.x + 1e-6), heightOf(area) / (shape.y + 1e-6));
-  return areas.toSorted((first, second) => scaleIn(second) - scaleIn(first))[0];
+  const extentOf = (part: Area) => sizeOf(part).x * sizeOf(part).y;
+  return covers
+    .reduce((parts, cover) => parts.flatMap((part) => beside(part, cover)), [area])
+    .sort((first, second) => extentOf(second) - extentOf(first));
 }
 
 /** The shortest way on which the area comes to lie inside one of the parts. It stays where none can hold it. */
 export function wayInto(parts: readonly Area[], area: Area): L.Point {
   const ways = parts
-    .filter((part) => widthOf(part) >= widthOf(area) && heightOf(part) >= heightOf(area))
+    .filter((part) => sizeOf(part).contains(sizeOf(area)))
     .map((part) =>
       L.point(
         Math.max(part.left - area.left, 0) + Math.min(part.right - area.right, 0),

@@ -1,7 +1,7 @@
 import { afterNextRender, type DestroyRef, inject, Injectable, Injector } from '@angular/core';
 import * as L from 'leaflet';
 import { observeSize } from '#web/shared/layout/observe-size';
-import { type Area, freeParts, grow, roomiest, wayInto } from './areas';
+import { type Area, freeParts, grow, sizeOf, wayInto } from './areas';
 
 /** Pixels around an open popup. */
 const popupMargin = 5;
@@ -36,16 +36,17 @@ export class MapCoversService {
     this.placeScale(map);
   }
 
-  /** Keeps the margin from the edges of the map, and half of it from its covers. */
+  /** In the free part that shows them largest, with the margin to the edges of the map and half of it to its covers. */
   fit(map: L.Map, bounds: L.LatLngBounds, margin: L.Point, options?: L.FitBoundsOptions): void {
     this.afterRender(map, () => {
       const size = map.getSize();
       const x = Math.min(margin.x, size.x / 4);
       const y = Math.min(margin.y, size.y / 4);
       const whole = { left: x, top: y, right: size.x - x, bottom: size.y - y };
-      const parts = freeParts(whole, this.coversOf(map, Math.min(x, y) / 2));
-      const corners = [bounds.getSouthWest(), bounds.getNorthEast()].map((corner) => map.project(corner, 0));
-      const { left, top, right, bottom } = roomiest(parts, L.bounds(corners).getSize()) ?? whole;
+      const zoomIn = (part: Area) => map.getBoundsZoom(bounds, false, size.subtract(sizeOf(part)));
+      const [{ left, top, right, bottom } = whole] = freeParts(whole, this.coversOf(map, Math.min(x, y) / 2)).sort(
+        (first, second) => zoomIn(second) - zoomIn(first),
+      );
       map.fitBounds(bounds, {
         ...options,
         paddingTopLeft: [left, top],
