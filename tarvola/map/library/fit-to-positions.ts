@@ -18,7 +18,11 @@ function boundsOf({ positions }: MapPositionsList): L.LatLngBounds[] {
 }
 
 /** Shows the world when no position is located. */
-export function fitToPositions(map: L.Map, covers: MapCoversService, lists: readonly MapPositionsList[]): void {
+export function fitToPositions(
+  map: L.Map,
+  covers: Pick<MapCoversService, 'fit'>,
+  lists: readonly MapPositionsList[],
+): void {
   const parts = lists.flatMap(boundsOf);
   if (parts.length === 0) {
     map.setView(worldView.center, worldView.zoom);

@@ -64,7 +64,7 @@ export class MapCoversService {
   }
 
   private placeScale(map: L.Map): void {
-    const { x: right, y: bottom } = map.getSize();
+    const { y: bottom } = map.getSize();
     const area = { left: 0, top: bottom - scaleSize.height, right: scaleSize.width, bottom };
     const { x, y } = this.wayOut(map, area);
     const corner = map.getContainer().querySelector<HTMLElement>('.leaflet-bottom.leaflet-left');
