@@ -2,6 +2,7 @@ import { computed, DestroyRef, inject, Injectable, Injector, signal } from '@ang
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { catchError, firstValueFrom, fromEvent, merge, noop, type Observable, of } from 'rxjs';
 import { ErrorEnum } from '#common/error.enum';
+import type { WorkNoticeDto } from '#common/records/desktop';
 import { toDateTime } from '#web/shared/dates/date-time';
 import { DialogService } from '#web/shared/dialog/dialog.service';
 import { SnackbarService } from '#web/shared/snackbar/snackbar.service';
@@ -10,6 +11,7 @@ import { RoadService } from '../bridge/road.service';
 import { DesktopFrontendProviderService } from './desktop-frontend-provider';
 import { TessaryXWarnDialogComponent } from './notice-dialogs/tessary-x-warn-dialog.component';
 import { UploadLimitDialogComponent } from './notice-dialogs/upload-limit-dialog.component';
+import { WorkNoticesDialogComponent } from './notice-dialogs/work-notices-dialog.component';
 
 /** Whether the shell is online and when it last synchronised; turns the shell's events into notices and dialogs. */
 @Injectable({ providedIn: 'root' })
@@ -20,6 +22,8 @@ export class DesktopService {
   private readonly injector = inject(Injector);
   private readonly destroyRef = inject(DestroyRef);
   private isCheckingNet = false;
+  /** What the open dialog shows; without any, there is none. */
+  private readonly workNotices = signal<readonly WorkNoticeDto[]>([]);
 
   readonly isOnline = signal(false);
   /** The network can be reached. If the shell is offline all the same, a synchronisation brings it online. */
@@ -44,6 +48,7 @@ export class DesktopService {
       if (type === 'error' || type === 'success' || type === 'info') this.snackbar[type](message);
     });
     this.follow(this.road.on('app', 'onReload'), () => this.provider.reload());
+    this.follow(this.road.on('app', 'onWorkNotice'), () => this.loadWorkNotices());
     this.follow(this.road.on('app', 'onTessaryXWarning'), () => this.dialogService.open(TessaryXWarnDialogComponent));
 
     this.updateNetIsOnline();
@@ -74,6 +79,7 @@ export class DesktopService {
     this.follow(this.app.getLatestSyncUploadLimitReachedCollarIds?.(), (data) => {
       if (data?.length) this.dialogService.open(UploadLimitDialogComponent, { data });
     });
+    this.loadWorkNotices();
   }
 
   /** A failed run has often replaced part of the data already, and with them the numbers of what was made offline. */
@@ -97,6 +103,21 @@ export class DesktopService {
 
   showOfflineSnackbar(text: string): void {
     void this.checkNetAndRun(() => this.snackbar.info(this.withSyncHint(text)));
+  }
+
+  private loadWorkNotices(): void {
+    this.follow(this.app.getWorkNotices?.(), (notices) => {
+      const isOpen = this.workNotices().length > 0;
+      this.workNotices.set(notices);
+      if (isOpen || notices.length === 0) return;
+      this.dialogService
+        .openWide(WorkNoticesDialogComponent, { data: this.workNotices, config: { disableClose: true } })
+        .afterClosed()
+        .subscribe(() => {
+          this.follow(this.app.removeWorkNotices?.(this.workNotices().map(({ id }) => id)), noop);
+          this.workNotices.set([]);
+        });
+    });
   }
 
   private withSyncHint(text: string): string {

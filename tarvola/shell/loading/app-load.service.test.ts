@@ -3,7 +3,7 @@ import { Router } from '@angular/router';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { DesktopService } from '#web/core/desktop/desktop.service';
 import { SnackbarService } from '#web/shared/snackbar/snackbar.service';
-import { eventually, settle, texts } from '#web/shared/testing/screen';
+import { click, eventually, settle, texts } from '#web/shared/testing/screen';
 import { fakeDesktopBridge, type FakeShell } from '#web/testing/fake-bridges';
 import { frameProviders } from '../testing/frame-providers';
 import { AppLoadService } from './app-load.service';
@@ -81,6 +81,23 @@ test("the shell's state and its upload limit reach the user", async () => {
   expect(desktop.isShellOffline()).toBe(true);
   shell.emit('app', 'onSwitchToOnline');
   expect(desktop.isShellOffline()).toBe(false);
+});
+
+test('what the cloud has not taken over stays in one dialog until it is closed', async () => {
+  const notices = [{ id: 3, title: 'Animal Freya', text: 'You may not do this.\nYou had entered:\nName: Freya II' }];
+  shell.serve({ app: { getWorkNotices: () => notices, removeWorkNotices: () => undefined } });
+  const desktop = TestBed.inject(DesktopService);
+  desktop.subscribe();
+  desktop.load();
+  await eventually(() => expect(texts('desktop-work-notices-dialog section')).toHaveLength(1));
+  shell.serve({ app: { getWorkNotices: () => [...notices, { id: 4, title: 'Deployment of Sif', text: '' }] } });
+  shell.emit('app', 'onWorkNotice');
+  await eventually(() => expect(texts('desktop-work-notices-dialog section')).toHaveLength(2));
+  expect(shell.callsTo('app', 'removeWorkNotices')).toEqual([]);
+
+  await click('Ok');
+  await eventually(() => expect(shell.callsTo('app', 'removeWorkNotices')).toEqual([[[3, 4]]]));
+  expect(texts('desktop-work-notices-dialog')).toEqual([]);
 });
 
 test('a language names its region, or implies one', () => {
