@@ -93,6 +93,7 @@ test('a refused entry is skipped, and waits with what it would have made for its
     new ItemUploadEntity('update', 'animal', 101, { id: 101, name: 'Freya', edit: { name: 'Freya II' } }),
     new ItemUploadEntity('add', 'animal', 7, { id: 7, name: 'Nova', deployments: [{ ...deployment, weight: 41.5 }] }),
     new DeploymentUploadEntity('add', 9, { ...deployment, id: 9, animalName: 'Nova', startDate: '2025-01-01' }),
+    new ItemUploadEntity('add', 'animalGroup', 9, { id: 9, name: 'Newcomers', membersIds: [7, 101, 102] }),
     new ItemUploadEntity('update', 'collar', 41004, { id: 41004, label: 'Spare' }),
   );
   for (const method of ['POST', 'PUT']) {
@@ -116,6 +117,7 @@ test('a refused entry is skipped, and waits with what it would have made for its
       title: 'Deployment of Nova',
       text: expect.stringMatching(/^What this belongs to was refused.\n.*\nCollar: 41004/),
     },
+    { title: 'Animal group Newcomers', text: expect.stringMatching(/\nMembers: Freya, Kira$/) },
   ]);
   cloud.control.clearFaults();
   await run();

@@ -1,4 +1,5 @@
 import { differingFields, type Field } from '#common/records/edits';
+import { ItemHelpGeneric } from '#common/channel/item-help-generic';
 import type { ItemTarget } from '#common/records/enumerations/item';
 import { capitalizeFirstLetter, hyphenated } from '#common/text';
 import { AnimalSpeciesEntity } from '#desktop/database/entities/items/animal-species.entity';
@@ -6,6 +7,7 @@ import { ItemEntity } from '#desktop/database/entities/items/item.entity';
 import type { UploadQueueEntry } from '#desktop/database/entities/uploads/upload-queue-entry';
 import { WorkNoticeEntity } from '#desktop/database/entities/uploads/work-notice.entity';
 import { itemIdOf } from '#desktop/database/help/item-id';
+import { DeleteQuery } from '#desktop/database/queries/delete.query';
 import { InsertQuery } from '#desktop/database/queries/insert.query';
 import { SelectQuery } from '#desktop/database/queries/select.query';
 import { Lib } from '#desktop/support/lib';
@@ -59,10 +61,11 @@ const kindName = (target: ItemTarget) => hyphenated(target).replace('-group', ' 
 export const itemTitle = (target: ItemTarget, name = '') => capitalizeFirstLetter(`${kindName(target)} ${name}`);
 export const deploymentTitle = (animalName = '') => `Deployment of ${animalName}`;
 
+const nameOf = async (itemId: string, given?: string) =>
+  given || (await SelectQuery.oneById(ItemEntity, itemId))?.name || itemId.split('_')[1];
+
 /** Names a change as its user knows it. */
 async function titleOf(entry: UploadQueueEntry): Promise<string> {
-  const nameOf = async (itemId: string, given?: string) =>
-    given || (await SelectQuery.oneById(ItemEntity, itemId))?.name || itemId.split('_')[1];
   switch (entry.class) {
     case 'ItemUpload':
       return itemTitle(entry.target.target, await nameOf(subjectOf(entry), entry.dto?.name));
@@ -85,9 +88,18 @@ function enteredIn(entry: UploadQueueEntry): object {
   return { ...(isNewAnimal && entry.dto?.deployments?.[0]), ...(dto?.edit ?? dto) };
 }
 
+/** One line with the members that a group was to get. */
+async function newMembersIn(entry: UploadQueueEntry): Promise<string[]> {
+  const kind = entry.class === 'ItemUpload' && ItemHelpGeneric.toMember(entry.target.target);
+  if (!kind || !entry.dto) return [];
+  const { edit, membersIds } = entry.dto;
+  const names = (edit ? edit.addedMembers : membersIds)?.map((id) => nameOf(itemIdOf(kind, id))) ?? [];
+  return names.length > 0 ? [`Members: ${(await Promise.all(names)).join(', ')}`] : [];
+}
+
 /** Tells the owner of a waiting change that it was refused, with all that was entered. It will be nowhere else. */
 export async function noteRefusal(userEmail: string, entry: UploadQueueEntry, reason: string): Promise<void> {
-  const lines = await linesOf(enteredIn(entry));
+  const lines = [...(await linesOf(enteredIn(entry))), ...(await newMembersIn(entry))];
   const text = [reason, ...(lines.length > 0 ? ['You had entered:', ...lines] : [])].join('\n');
   await InsertQuery.do(new WorkNoticeEntity(userEmail, await titleOf(entry), text));
 }
@@ -97,6 +109,8 @@ export async function noteKept(title: string, entered: object, record: object): 
   const lines = await linesOf(entered, record);
   if (lines.length === 0) return;
   const text = ['Tarvola Web had this already, and has kept its own values:', ...lines].join('\n');
+  // A run that broke off may have said the same.
+  await DeleteQuery.ownByKey(WorkNoticeEntity, ['title', title], ['text', text]);
   await InsertQuery.do(new WorkNoticeEntity(Lib.userEmail, title, text));
   // After a run, the pages ask by themselves. This may be a single change, whose answer was lost.
   Lib.provider.send('app', 'onWorkNotice');
