@@ -4,6 +4,7 @@ import type { ItemTarget } from '#common/records/enumerations/item';
 import { capitalizeFirstLetter, hyphenated } from '#common/text';
 import { AnimalSpeciesEntity } from '#desktop/database/entities/items/animal-species.entity';
 import { ItemEntity } from '#desktop/database/entities/items/item.entity';
+import { IdMappingEntity } from '#desktop/database/entities/uploads/id-mapping.entity';
 import type { UploadQueueEntry } from '#desktop/database/entities/uploads/upload-queue-entry';
 import { WorkNoticeEntity } from '#desktop/database/entities/uploads/work-notice.entity';
 import { itemIdOf } from '#desktop/database/help/item-id';
@@ -11,7 +12,6 @@ import { DeleteQuery } from '#desktop/database/queries/delete.query';
 import { InsertQuery } from '#desktop/database/queries/insert.query';
 import { SelectQuery } from '#desktop/database/queries/select.query';
 import { Lib } from '#desktop/support/lib';
-import { subjectOf } from './entry-subjects';
 
 const day = (value: string) => value.slice(0, 'yyyy-mm-dd'.length);
 const choice = (value: string) => value.replaceAll('_', ' ').toLowerCase();
@@ -61,19 +61,25 @@ const kindName = (target: ItemTarget) => hyphenated(target).replace('-group', ' 
 export const itemTitle = (target: ItemTarget, name = '') => capitalizeFirstLetter(`${kindName(target)} ${name}`);
 export const deploymentTitle = (animalName = '') => `Deployment of ${animalName}`;
 
-const nameOf = async (itemId: string, given?: string) =>
-  given || (await SelectQuery.oneById(ItemEntity, itemId))?.name || itemId.split('_')[1];
+/** What this run has brought to the cloud is still stored under the number that it was made with. */
+async function nameOf(kind: ItemTarget, id: number, given?: string): Promise<string> {
+  if (ItemHelpGeneric.isDevice(kind)) return String(id);
+  if (given) return given;
+  const mappings = await SelectQuery.byKey(IdMappingEntity, ['action', IdMappingEntity.action]);
+  const made = mappings.map((row) => row.toDto()).find((one) => one.kind === kind && one.onlineId === id);
+  return (await SelectQuery.oneById(ItemEntity, itemIdOf(kind, made?.offlineId ?? id)))?.name || String(id);
+}
 
 /** Names a change as its user knows it. */
 async function titleOf(entry: UploadQueueEntry): Promise<string> {
   switch (entry.class) {
     case 'ItemUpload':
-      return itemTitle(entry.target.target, await nameOf(subjectOf(entry), entry.dto?.name));
+      return itemTitle(entry.target.target, await nameOf(entry.target.target, entry.id, entry.dto?.name));
     case 'ShareUpload':
-      return `Shares of ${kindName(entry.target.target)} ${await nameOf(subjectOf(entry))}`;
+      return `Shares of ${kindName(entry.target.target)} ${await nameOf(entry.target.target, entry.id)}`;
     case 'DeploymentUpload':
       return entry.dto
-        ? deploymentTitle(await nameOf(itemIdOf('animal', entry.dto.animalId), entry.dto.animalName))
+        ? deploymentTitle(await nameOf('animal', entry.dto.animalId, entry.dto.animalName))
         : 'Deployment';
     default:
       return `Settings of device ${entry.dto.idDevice}`;
@@ -93,7 +99,7 @@ async function newMembersIn(entry: UploadQueueEntry): Promise<string[]> {
   const kind = entry.class === 'ItemUpload' && ItemHelpGeneric.toMember(entry.target.target);
   if (!kind || !entry.dto) return [];
   const { edit, membersIds } = entry.dto;
-  const names = (edit ? edit.addedMembers : membersIds)?.map((id) => nameOf(itemIdOf(kind, id))) ?? [];
+  const names = (edit ? edit.addedMembers : membersIds)?.map((id) => nameOf(kind, id)) ?? [];
   return names.length > 0 ? [`Members: ${(await Promise.all(names)).join(', ')}`] : [];
 }
 
@@ -112,6 +118,6 @@ export async function noteKept(title: string, entered: object, record: object): 
   // A run that broke off may have said the same.
   await DeleteQuery.ownByKey(WorkNoticeEntity, ['title', title], ['text', text]);
   await InsertQuery.do(new WorkNoticeEntity(Lib.userEmail, title, text));
-  // After a run, the pages ask by themselves. This may be a single change, whose answer was lost.
-  Lib.provider.send('app', 'onWorkNotice');
+  // After a run, the pages ask by themselves, but not after a single change, whose answer was lost.
+  if (!Lib.synchronizing) Lib.provider.send('app', 'onWorkNotice');
 }

@@ -1,8 +1,7 @@
 import { computed, DestroyRef, inject, Injectable, Injector, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { catchError, firstValueFrom, fromEvent, merge, noop, type Observable, of } from 'rxjs';
+import { catchError, firstValueFrom, fromEvent, lastValueFrom, merge, noop, type Observable, of } from 'rxjs';
 import { ErrorEnum } from '#common/error.enum';
-import type { WorkNoticeDto } from '#common/records/desktop';
 import { toDateTime } from '#web/shared/dates/date-time';
 import { DialogService } from '#web/shared/dialog/dialog.service';
 import { SnackbarService } from '#web/shared/snackbar/snackbar.service';
@@ -22,8 +21,7 @@ export class DesktopService {
   private readonly injector = inject(Injector);
   private readonly destroyRef = inject(DestroyRef);
   private isCheckingNet = false;
-  /** What the open dialog shows; without any, there is none. */
-  private readonly workNotices = signal<readonly WorkNoticeDto[]>([]);
+  private reading?: Promise<void>;
 
   readonly isOnline = signal(false);
   /** The network can be reached. If the shell is offline all the same, a synchronisation brings it online. */
@@ -48,7 +46,7 @@ export class DesktopService {
       if (type === 'error' || type === 'success' || type === 'info') this.snackbar[type](message);
     });
     this.follow(this.road.on('app', 'onReload'), () => this.provider.reload());
-    this.follow(this.road.on('app', 'onWorkNotice'), () => this.loadWorkNotices());
+    this.follow(this.road.on('app', 'onWorkNotice'), () => this.showWorkNotices());
     this.follow(this.road.on('app', 'onTessaryXWarning'), () => this.dialogService.open(TessaryXWarnDialogComponent));
 
     this.updateNetIsOnline();
@@ -79,7 +77,7 @@ export class DesktopService {
     this.follow(this.app.getLatestSyncUploadLimitReachedCollarIds?.(), (data) => {
       if (data?.length) this.dialogService.open(UploadLimitDialogComponent, { data });
     });
-    this.loadWorkNotices();
+    this.showWorkNotices();
   }
 
   /** A failed run has often replaced part of the data already, and with them the numbers of what was made offline. */
@@ -105,19 +103,20 @@ export class DesktopService {
     void this.checkNetAndRun(() => this.snackbar.info(this.withSyncHint(text)));
   }
 
-  private loadWorkNotices(): void {
-    this.follow(this.app.getWorkNotices?.(), (notices) => {
-      const isOpen = this.workNotices().length > 0;
-      this.workNotices.set(notices);
-      if (isOpen || notices.length === 0) return;
-      this.dialogService
-        .openWide(WorkNoticesDialogComponent, { data: this.workNotices, config: { disableClose: true } })
-        .afterClosed()
-        .subscribe(() => {
-          this.follow(this.app.removeWorkNotices?.(this.workNotices().map(({ id }) => id)), noop);
-          this.workNotices.set([]);
-        });
-    });
+  /** What comes while the user reads follows in a dialog of its own. */
+  private showWorkNotices(): void {
+    this.reading ??= this.readWorkNotices()
+      .catch(noop)
+      .finally(() => (this.reading = undefined));
+  }
+
+  private async readWorkNotices(): Promise<void> {
+    const read = () => firstValueFrom(this.app.getWorkNotices?.() ?? of([]));
+    for (let data = await read(); data.length > 0; data = await read()) {
+      const dialog = this.dialogService.openWide(WorkNoticesDialogComponent, { data, config: { disableClose: true } });
+      await lastValueFrom(dialog.afterClosed());
+      await firstValueFrom(this.app.removeWorkNotices?.(data.map(({ id }) => id)) ?? of(undefined));
+    }
   }
 
   private withSyncHint(text: string): string {

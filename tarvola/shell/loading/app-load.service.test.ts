@@ -83,21 +83,24 @@ test("the shell's state and its upload limit reach the user", async () => {
   expect(desktop.isShellOffline()).toBe(false);
 });
 
-test('what the cloud has not taken over stays in one dialog until it is closed', async () => {
-  const notices = [{ id: 3, title: 'Animal Freya', text: 'You may not do this.\nYou had entered:\nName: Freya II' }];
-  shell.serve({ app: { getWorkNotices: () => notices, removeWorkNotices: () => undefined } });
+test('what the cloud has not taken over stays in its dialog until it is closed; what comes meanwhile follows', async () => {
+  let notices = [{ id: 3, title: 'Animal Freya', text: 'You may not do this.' }];
+  const removeWorkNotices = (ids: number[]) => void (notices = notices.filter(({ id }) => !ids.includes(id)));
+  shell.serve({ app: { getWorkNotices: () => notices, removeWorkNotices } });
   const desktop = TestBed.inject(DesktopService);
   desktop.subscribe();
   desktop.load();
-  await eventually(() => expect(texts('desktop-work-notices-dialog section')).toHaveLength(1));
-  shell.serve({ app: { getWorkNotices: () => [...notices, { id: 4, title: 'Deployment of Sif', text: '' }] } });
+  const shown = () => texts('desktop-work-notices-dialog strong');
+  await eventually(() => expect(shown()).toEqual(['Animal Freya']));
+  notices = [...notices, { id: 4, title: 'Deployment of Sif', text: '' }];
   shell.emit('app', 'onWorkNotice');
-  await eventually(() => expect(texts('desktop-work-notices-dialog section')).toHaveLength(2));
-  expect(shell.callsTo('app', 'removeWorkNotices')).toEqual([]);
+  await settle();
+  expect([shown(), notices.length]).toEqual([['Animal Freya'], 2]);
 
   await click('Ok');
-  await eventually(() => expect(shell.callsTo('app', 'removeWorkNotices')).toEqual([[[3, 4]]]));
-  expect(texts('desktop-work-notices-dialog')).toEqual([]);
+  await eventually(() => expect(shown()).toEqual(['Deployment of Sif']));
+  await click('Ok');
+  await eventually(() => expect([shown(), notices]).toEqual([[], []]));
 });
 
 test('a language names its region, or implies one', () => {

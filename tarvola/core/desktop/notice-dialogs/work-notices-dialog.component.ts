@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, type Signal } from '@angular/core';
+import { ChangeDetectionStrategy, Component } from '@angular/core';
 import type { WorkNoticeDto } from '#common/records/desktop';
 import { CardComponent } from '#web/shared/components/card/card.component';
 import { DialogActionsComponent } from '#web/shared/components/dialog-actions/dialog-actions.component';
@@ -11,7 +11,7 @@ import { DialogContent } from '#web/shared/dialog/dialog-content';
   template: `
     <quillmark-card title="Not taken over by Tarvola Web" displayClose (closed)="close()">
       <div body class="stack">
-        @for (notice of data(); track notice.id) {
+        @for (notice of data; track notice.id) {
           <section>
             <strong>{{ notice.title }}</strong>
             <p>{{ notice.text }}</p>
@@ -30,4 +30,4 @@ import { DialogContent } from '#web/shared/dialog/dialog-content';
   `,
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
-export class WorkNoticesDialogComponent extends DialogContent<Signal<readonly WorkNoticeDto[]>> {}
+export class WorkNoticesDialogComponent extends DialogContent<readonly WorkNoticeDto[]> {}
