@@ -77,7 +77,7 @@ export class DesktopService {
     this.follow(this.app.getLatestSyncUploadLimitReachedCollarIds?.(), (data) => {
       if (data?.length) this.dialogService.open(UploadLimitDialogComponent, { data });
     });
-    this.showWorkNotices();
+    void this.showWorkNotices();
   }
 
   /** A failed run has often replaced part of the data already, and with them the numbers of what was made offline. */
@@ -104,10 +104,10 @@ export class DesktopService {
   }
 
   /** What comes while the user reads follows in a dialog of its own. */
-  private showWorkNotices(): void {
-    this.reading ??= this.readWorkNotices()
+  private showWorkNotices(): Promise<void> {
+    return (this.reading ??= this.readWorkNotices()
       .catch(noop)
-      .finally(() => (this.reading = undefined));
+      .finally(() => (this.reading = undefined)));
   }
 
   private async readWorkNotices(): Promise<void> {
