@@ -32,6 +32,9 @@ export function madeBy(entry: UploadQueueEntry): Subject[] {
   return [...made(kindOf(entry), entry.id), ...made('deployment', first?.id)];
 }
 
+export const isDeletion = (entry: UploadQueueEntry): boolean =>
+  'channel' in entry && entry.channel === 'delete' && entry.class !== 'ShareUpload';
+
 /** The lists in which a group's entry names animals: the members that the page knew, and those that come and go. */
 function memberLists(entry: ActionEntry): number[][] {
   if (entry.class !== 'ItemUpload' || entry.target.target !== 'animalGroup') return [];

@@ -1,4 +1,5 @@
 import type { ItemTarget } from '#common/records/enumerations/item';
+import type { DeploymentDto } from '#common/records/items/deployment';
 import { DeploymentEntity } from '#desktop/database/entities/items/deployment.entity';
 import { ShareEntity } from '#desktop/database/entities/items/share.entity';
 import { DeploymentUploadEntity } from '#desktop/database/entities/uploads/deployment-upload.entity';
@@ -23,13 +24,16 @@ import {
   type ActionEntry,
   heldBy,
   isAbout,
+  isDeletion,
   leaveOut,
   made,
   madeBy,
   onlineId,
   type Subject,
+  subjectOf,
   subjectsOf,
 } from './entry-subjects';
+import { noteRefusal } from './work-notices';
 
 export type ActionRecord = ItemUploadEntity | ShareUploadEntity | DeploymentUploadEntity;
 type QueueClass = ReturnType<typeof UploadHelp.all>[number];
@@ -115,6 +119,12 @@ export class UploadHelp {
     return (await SelectQuery.count.byId(ItemHelp.fromString(kind), id)) > 0;
   }
 
+  /** Whether a deletion waits, whoever has made it, that takes the cloud's deployment. */
+  static async isLeaving({ id, animalId }: DeploymentDto): Promise<boolean> {
+    const leaving = [...made('deployment', id), ...made('animal', animalId)];
+    return (await UploadHelp.getAll()).some((entry) => isDeletion(entry) && leaving.includes(subjectOf(entry)));
+  }
+
   /** Queues a change, which may concern something that a broken run has already brought to the cloud. */
   static async add(record: ActionRecord): Promise<void> {
     await InsertQuery.do(record);
@@ -141,15 +151,20 @@ export class UploadHelp {
     });
   }
 
-  /** Takes out an entry that the cloud has refused. What it was to create exists for nobody any more. */
-  static refuse(entry: UploadQueueEntry): Promise<void> {
+  /**
+   * Takes out an entry that the cloud has refused, and tells its owner. What it was to create exists for nobody any
+   * more.
+   */
+  static refuse(entry: UploadQueueEntry, reason: string): Promise<void> {
     return LibService.transaction(async () => {
+      const row = await SelectQuery.oneByKey(queues()[entry.class], ['time', entry.time]);
+      if (row) await noteRefusal(row.userEmail, entry, reason);
       await remove(entry);
       const unmade = madeBy(entry);
       await DeleteQuery.byId(ShareEntity, unmade);
       for (const later of await UploadHelp.getAll(entry.time)) {
         if (!('channel' in later) || !isAbout(later, unmade)) continue;
-        await (leaveOut(later, unmade) ? store(later) : UploadHelp.refuse(later));
+        await (leaveOut(later, unmade) ? store(later) : UploadHelp.refuse(later, 'What this belongs to was refused.'));
       }
     });
   }

@@ -1,7 +1,6 @@
 import { UserPreferencesEntity } from '#desktop/database/entities/account/user-preferences.entity';
 import { UserSelectionEntity } from '#desktop/database/entities/account/user-selection.entity';
 import { UserEntity } from '#desktop/database/entities/account/user.entity';
-import { ItemEntity } from '#desktop/database/entities/items/item.entity';
 import type { IdMapping } from '#desktop/database/entities/uploads/id-mapping.entity';
 import type {
   CommandQueueEntry,
@@ -11,13 +10,16 @@ import type {
   UploadQueueEntry,
 } from '#desktop/database/entities/uploads/upload-queue-entry';
 import type { UserSelectionDto } from '#common/records/account/user';
-import { itemIdOf } from '#desktop/database/help/item-id';
+import { capitalizeFirstLetter } from '#common/text';
+import { WorkNoticeEntity } from '#desktop/database/entities/uploads/work-notice.entity';
 import { ItemHelp } from '#desktop/database/help/item.help';
+import { InsertQuery } from '#desktop/database/queries/insert.query';
 import { SelectQuery } from '#desktop/database/queries/select.query';
 import { UpdateQuery } from '#desktop/database/queries/update.query';
 import { CatchUtil } from '#desktop/support/catch.util';
 import { cloudMessage } from '#desktop/support/failures/failure-text';
 import { isFault } from '#desktop/support/failures/online-test';
+import { Lib } from '#desktop/support/lib';
 import { LogUtil } from '#desktop/support/log.util';
 import { CommandApi } from '../clients/command.api';
 import { DeploymentApi } from '../clients/deployment.api';
@@ -25,26 +27,20 @@ import { ShareApi } from '../clients/share.api';
 import { UserItemApi } from '../clients/user-item.api';
 import { UserApi } from '../clients/user.api';
 import { changedRecord } from './changed-record';
-import { heldBy, isAbout, made, madeBy, subjectOf } from './entry-subjects';
+import { heldBy, isAbout, madeBy } from './entry-subjects';
 import { UploadHelp } from './upload.help';
 
 /** The tables with one row for each user, which only that user changes. */
 export type OwnRowClass = typeof UserEntity | typeof UserPreferencesEntity | typeof UserSelectionEntity;
 
-/** How the cloud has taken a change. What it has not judged goes on waiting. */
-type Verdict = 'accepted' | 'refused' | 'waits';
-
-/** Raises the failure when the cloud is out of reach, which ends the replay. */
-function verdictOn(failure: unknown, label: string): Verdict {
-  if (isFault(failure)) {
-    LogUtil.do(`${label} userUpload waits: ${CatchUtil.errorMessage(failure)}`);
-    return 'waits';
-  }
-  CatchUtil.userUpload(label)(failure);
-  return 'refused';
+/** Whether the cloud has judged a change. Raises the failure when it is out of reach, which ends the replay. */
+function isRefused(failure: unknown, label: string): boolean {
+  if (!isFault(failure)) return CatchUtil.userUpload(label)(failure) === null;
+  LogUtil.do(`${label} userUpload waits: ${CatchUtil.errorMessage(failure)}`);
+  return false;
 }
 
-/** What the cloud has made of an entry in an earlier run, which broke off before the answer. */
+/** What there is in the cloud already: made by an earlier run, which broke off before the answer, or by a colleague. */
 const earlierResult = <Made>(search: Promise<Made | undefined>) => search.catch(CatchUtil.userUpload('search before'));
 
 function labelOf(entry: UploadQueueEntry): string {
@@ -57,22 +53,6 @@ function labelOf(entry: UploadQueueEntry): string {
       return `${entry.channel} deployment`;
     default:
       return 'command';
-  }
-}
-
-/** Names a change as its user knows it. */
-async function titleOf(entry: UploadQueueEntry): Promise<string> {
-  const nameOf = async (itemId: string, given?: string) =>
-    given || (await SelectQuery.oneById(ItemEntity, itemId))?.name || itemId.split('_')[1];
-  switch (entry.class) {
-    case 'ItemUpload':
-      return `${entry.target.target} ${await nameOf(subjectOf(entry), entry.dto?.name)}`;
-    case 'ShareUpload':
-      return `shares of ${entry.target.target} ${await nameOf(subjectOf(entry))}`;
-    case 'DeploymentUpload':
-      return entry.dto ? `deployment of ${await nameOf(itemIdOf('animal', entry.dto.animalId))}` : 'deployment';
-    default:
-      return `settings of device ${entry.dto.idDevice}`;
   }
 }
 
@@ -89,42 +69,36 @@ async function send(entry: UploadQueueEntry): Promise<IdMapping[]> {
   }
 }
 
-/** Sends one entry, and takes it out of the queue once the cloud has judged it. A colleague's older change can be missing. */
-async function upload(entry: UploadQueueEntry, others: readonly UploadQueueEntry[]): Promise<Verdict> {
-  const older = others.filter(({ time }) => time < entry.time);
+/**
+ * Sends one entry. Answers whether the cloud has judged it, which takes it out of the queue. A refusal does not count while
+ * an older change of another user waits, which may make room for it.
+ */
+async function upload(entry: UploadQueueEntry, others: readonly UploadQueueEntry[]): Promise<boolean> {
   try {
-    const mappings = await send(entry);
-    // What an older change is about was there before, although it looks like what this entry makes.
-    const found = mappings.flatMap(({ kind, onlineId }) => made(kind, onlineId));
-    if (older.some((one) => found.includes(subjectOf(one)))) return 'waits';
-    await UploadHelp.accept(entry, mappings);
-    return 'accepted';
+    await UploadHelp.accept(entry, await send(entry));
   } catch (failure) {
-    const isRefused = verdictOn(failure, labelOf(entry)) === 'refused';
-    if (!isRefused || isAbout(entry, older.flatMap(heldBy))) return 'waits';
-    UserUploadSync.refusals.push(`${await titleOf(entry)} (${cloudMessage(failure)})`);
-    await UploadHelp.refuse(entry);
-    return 'refused';
+    const older = others.filter(({ time }) => time < entry.time).flatMap(heldBy);
+    if (!isRefused(failure, labelOf(entry)) || isAbout(entry, older)) return false;
+    await UploadHelp.refuse(entry, cloudMessage(failure));
   }
+  return true;
 }
 
 /** Sends a row of the user's own whole, if it was changed offline. Nobody else changes it. */
 async function sendOwn(label: string, rowClass: OwnRowClass, send: () => Promise<void>): Promise<void> {
   if (!(await SelectQuery.doUpload(rowClass))) return;
-  const verdict = await send().then(
-    (): Verdict => 'accepted',
-    (failure: unknown) => verdictOn(failure, label),
-  );
-  if (verdict === 'refused') UserUploadSync.refusals.push(label);
-  if (verdict !== 'waits') await UpdateQuery.own(rowClass, { doUpload: false });
+  try {
+    await send();
+  } catch (failure) {
+    if (!isRefused(failure, label)) return;
+    await InsertQuery.do(new WorkNoticeEntity(Lib.userEmail, capitalizeFirstLetter(label), cloudMessage(failure)));
+  }
+  await UpdateQuery.own(rowClass, { doUpload: false });
 }
 
 /** Sends what was changed offline. When the cloud is out of reach, the rest stays queued. */
 @LogUtil.onMethods
 export class UserUploadSync {
-  /** What the cloud has refused, in words for the user, who has not been told so far. */
-  static refusals: string[] = [];
-
   static async do(cancellation?: AbortSignal): Promise<void> {
     const uploads = [
       sendOwn('user', UserEntity, async () => {
@@ -161,7 +135,7 @@ export class UserUploadSync {
     for (let head = 0; head < queue.length;) {
       cancellation?.throwIfAborted();
       const entry = queue[head];
-      if (isAbout(entry, waiting) || (await upload(entry, others)) === 'waits') {
+      if (isAbout(entry, waiting) || !(await upload(entry, others))) {
         waiting.push(...heldBy(entry));
         head++;
       } else {

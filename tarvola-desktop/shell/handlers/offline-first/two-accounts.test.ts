@@ -2,6 +2,7 @@ import { setTimeout as delay } from 'node:timers/promises';
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import type { UserPreferencesDto } from '#common/records/account/preferences';
 import type { DeploymentDto } from '#common/records/items/deployment';
+import { WorkNoticeDao } from '#desktop/database/dao/work-notice.dao';
 import { LibService } from '#desktop/database/lib.service';
 import { openPostgres } from '#desktop/database/source/open-postgres';
 import { describeOnBoth, useDatabase } from '#desktop/database/testing/use-database';
@@ -138,6 +139,7 @@ describeOnBoth('two accounts on one database', (home) => {
       for (const email of [COLLEAGUE_EMAIL, DEMO_EMAIL, COLLEAGUE_EMAIL]) await signIn(email, { offline: false });
       const stored = cloud.store.state.deployments.filter((one) => one.collarId === collarId);
       expect(stored.map(({ comment }) => comment)).toEqual(comments);
+      expect(await WorkNoticeDao.getWorkNotices()).toEqual([]);
     },
   );
 
