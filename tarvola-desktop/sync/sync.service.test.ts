@@ -127,6 +127,21 @@ describeOnBoth('a synchronisation', (home) => {
     expect(requests('customer/parameters')).toHaveLength(1);
   });
 
+  test('fetches the parameters that the cloud changed while a run waited for a slower answer', async () => {
+    const { parameterDataList = [] } = cloud.store.item('collar', 41002)?.record ?? {};
+    const changed = parameterDataList.find(({ isUserData }) => isUserData);
+    cloud.control.addFault({ path: 'user/deployments', stall: true });
+    const slowRun = run();
+    await vi.waitFor(() => expect(requests('collars.withParameterData')).toMatchObject([{ status: 200 }]));
+    const record = { id: 41002, parameterDataList: [{ parameterId: '', ...changed, data: '77' }] };
+    cloud.control.putItem({ kind: 'collar', record });
+    cloud.control.clearFaults();
+    await slowRun;
+    await run();
+    const stored = await SelectQuery.byKey(ParameterDataEntity, ['deviceId', 'collar_41002'], ['isUserData', true]);
+    expect(stored.find(({ parameterId }) => parameterId === changed?.parameterId)?.data).toBe('77');
+  });
+
   test('an outdated firmware image goes even when its successor cannot be fetched, which the next run repeats', async () => {
     await run();
     const [{ id }] = await SelectQuery.all(EntityHelp.firmwareBinary());
