@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest';
+import { ItemDao } from '#desktop/database/dao/item.dao';
 import { CryptService } from '#desktop/database/crypt.service';
 import { CameraFormatEntity } from '#desktop/database/entities/catalogue/camera-format.entity';
 import { DeviceEntity } from '#desktop/database/entities/catalogue/device.entity';
@@ -140,6 +141,14 @@ describeOnBoth('a synchronisation', (home) => {
     await run();
     const stored = await SelectQuery.byKey(ParameterDataEntity, ['deviceId', 'collar_41002'], ['isUserData', true]);
     expect(stored.find(({ parameterId }) => parameterId === changed?.parameterId)?.data).toBe('77');
+  });
+
+  test('fetches the parameters of a collar that was registered here meanwhile', async () => {
+    await run();
+    const [id] = cloud.control.seedCollars({ count: 1 });
+    await ItemDao.store('collar', { id, updateTs: cloud.store.item('collar', id)?.record.updateTs });
+    await run();
+    expect(await SelectQuery.count.byKey(ParameterDataEntity, ['deviceId', `collar_${id}`])).toBeGreaterThan(0);
   });
 
   test('an outdated firmware image goes even when its successor cannot be fetched, which the next run repeats', async () => {
