@@ -8,7 +8,7 @@ import { factory, user } from '#web/parameters/testing/parameter-records';
 import { ScheduleServices } from '#web/remote-commands/schedules/schedule-services';
 import { ruleWith } from '#web/remote-commands/testing/schedule-fixtures';
 import { SnackbarService } from '#web/shared/snackbar/snackbar.service';
-import { click, eventually, find, render, settle, texts } from '#web/shared/testing/screen';
+import { click, eventually, find, mayWindowClose, render, settle, texts } from '#web/shared/testing/screen';
 import { TableSelectionService } from '#web/table/selection/table-selection.service';
 import { ConfigurationWriterService } from '../../sidebar/configuration/configuration-writer.service';
 import { connectDevices, connectedCollar, success } from '../../testing/connected-devices';
@@ -164,7 +164,7 @@ test('a collar that is also read by radio keeps its edits when one link goes, an
   expect([selectedId(), edits()]).toEqual([11, allEdits]);
 });
 
-test('what is typed while a write runs stays, and what was written is no edit any more', async () => {
+test('what is typed while a write runs stays and is asked about, and what was written is no edit any more', async () => {
   const parameters = heldCalls<typeof success>();
   const { relist } = await connectDevices([configured], {
     connection: {
@@ -173,17 +173,17 @@ test('what is typed while a write runs stays, and what was written is no edit an
       resetVirtualFence: () => success,
     },
   });
-  await render(LocalPageComponent);
+  const { componentInstance: page } = await render(LocalPageComponent);
   await clickRow(0);
   editEverything();
   const schedules = TestBed.inject(ScheduleServices);
-  const write = TestBed.inject(ConfigurationWriterService).write([configured], {
-    parameters: [user('power', '2')],
-    schedules: schedules.filledSchedules(),
-    fenceRules: [],
-  });
+  const writer = TestBed.inject(ConfigurationWriterService);
+  expect(page.hasUnsavedConfiguration()).toBe(true);
+  const write = writer.write([configured], writer.edits());
+  expect([page.hasUnsavedConfiguration(), mayWindowClose()]).toEqual([false, false]);
 
   schedules.GPS.updateRule(0, { ...ruleWith(), skipCount: 5 });
+  expect(page.hasUnsavedConfiguration()).toBe(true);
   const parameterDataList = [factory('power', '1'), user('power', '2')];
   await relist([{ ...configured, device: { ...configured.device, id: 11, parameterDataList } }]);
   await parameters.answer(success);

@@ -9,7 +9,7 @@ import { RemoteCommandConfirmationDialogComponent } from '#web/remote-commands/d
 import { ScheduleServices } from '#web/remote-commands/schedules/schedule-services';
 import { DialogService } from '#web/shared/dialog/dialog.service';
 import { findParameter } from '../catalogue-lookup';
-import { type ConfigurationChanges, ConfigurationWriterService, toWrittenEntry } from './configuration-writer.service';
+import { ConfigurationWriterService, toWrittenEntry } from './configuration-writer.service';
 
 /** What the editor of one device and the editor of several make of the edits in the shared stores. */
 @Injectable({ providedIn: 'root' })
@@ -42,11 +42,7 @@ export class ConfigurationEditsService {
 
   /** Shows the edits for review, and writes what the dialog showed, whatever happens to the stores meanwhile. */
   submit(connections: readonly DeviceConnection[], details: RemoteCommandConfirmationData): void {
-    const changes: ConfigurationChanges = {
-      parameters: structuredClone(this.parameterStore.changedParameterDataList()),
-      schedules: this.schedules.filledSchedules(),
-      fenceRules: this.fences.isVirtualFenceChanged() ? this.fences.constructionRules() : undefined,
-    };
+    const changes = this.writer.edits();
     this.dialogService.openWiderTall(RemoteCommandConfirmationDialogComponent, {
       data: { ...this.confirmationData(connections), ...details },
       afterConfirm: () => void this.writer.write(connections, changes),
