@@ -185,6 +185,6 @@ test('a fence begun during a write is kept, a synchronisation that brings other 
   await press(page, 'Confirm');
   await page.getByRole('link', { name: 'Map', exact: true }).click();
   await expect(page).toHaveURL(/map$/);
-  await declineEnding(page, session, 'Changes are still being written');
+  await declineEnding(page, session, 'A device is still being changed');
   await expect.poll(async () => (await devices.steer('inspect', 'collar')).fence, { timeout: 60_000 }).toHaveLength(2);
 });

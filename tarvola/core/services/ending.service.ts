@@ -5,17 +5,11 @@ import { DialogService } from '#web/shared/dialog/dialog.service';
 import { ConfirmationDialogComponent } from '#web/shared/dialogs/confirmation-dialog/confirmation-dialog.component';
 import { RoadService } from '../bridge/road.service';
 
-interface Reason {
-  /** A sentence that tells the user what would be lost. */
-  loss: string;
-  isGiven(): boolean;
-}
-
 /** Holds the reasons to ask the user before the pages end, in whichever way. */
 @Injectable({ providedIn: 'root' })
 export class EndingService {
   private readonly dialogService = inject(DialogService);
-  private readonly reasons = new Set<Reason>();
+  private readonly reasons = new Set<{ loss: string; isGiven(): boolean }>();
 
   constructor() {
     // A phone loads its pages anew only after a logout, which has asked.
@@ -25,8 +19,9 @@ export class EndingService {
       .subscribe((event) => this.losses().length > 0 && event.preventDefault());
   }
 
-  /** Answers how to take the reason back. */
-  add(reason: Reason): () => void {
+  /** `loss` is a sentence that tells the user what would be lost. Answers how to take the reason back. */
+  add(loss: string, isGiven = () => true): () => void {
+    const reason = { loss, isGiven };
     this.reasons.add(reason);
     return () => this.reasons.delete(reason);
   }
@@ -42,11 +37,12 @@ export class EndingService {
   }
 
   private losses(): string[] {
-    return [...this.reasons].filter((reason) => reason.isGiven()).map(({ loss }) => loss);
+    const given = [...this.reasons].filter((reason) => reason.isGiven());
+    return [...new Set(given.map(({ loss }) => loss))];
   }
 }
 
 /** Call it in an injection context, which has to live for as long as the reason can be given. */
 export function askBeforeEnding(loss: string, isGiven: () => boolean): void {
-  inject(DestroyRef).onDestroy(inject(EndingService).add({ loss, isGiven }));
+  inject(DestroyRef).onDestroy(inject(EndingService).add(loss, isGiven));
 }

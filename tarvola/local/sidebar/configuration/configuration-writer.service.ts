@@ -6,7 +6,6 @@ import type { DeviceConnection } from '#common/records/devices/connection';
 import type { ScheduleDto } from '#common/records/schedules/schedule';
 import type { VirtualFenceConstructionRuleDto } from '#common/records/schedules/virtual-fence';
 import { DesktopFrontendProviderService } from '#web/core/desktop/desktop-frontend-provider';
-import { askBeforeEnding } from '#web/core/services/ending.service';
 import { ParameterDataService } from '#web/parameters/display/parameter-data.service';
 import { ScheduleServices } from '#web/remote-commands/schedules/schedule-services';
 import { sortedJson } from '#web/shared/schedules/schedule-helper';
@@ -40,11 +39,6 @@ export class ConfigurationWriterService {
   private readonly parameterStore = inject(ParameterDataService);
   private readonly scheduleStore = inject(ScheduleServices);
   private readonly running = signal<readonly RunningWrite[]>([]);
-
-  constructor() {
-    const loss = 'Changes are still being written to a device, which would get only a part of them.';
-    askBeforeEnding(loss, () => this.running().length > 0);
-  }
 
   /** Whether a write to one of the devices has not ended. */
   isWriting(deviceIds: readonly number[]): boolean {
