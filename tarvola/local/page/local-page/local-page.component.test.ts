@@ -8,8 +8,9 @@ import { factory, user } from '#web/parameters/testing/parameter-records';
 import { ScheduleServices } from '#web/remote-commands/schedules/schedule-services';
 import { ruleWith } from '#web/remote-commands/testing/schedule-fixtures';
 import { SnackbarService } from '#web/shared/snackbar/snackbar.service';
-import { click, eventually, find, mayWindowClose, render, settle, texts } from '#web/shared/testing/screen';
+import { click, control, eventually, find, mayWindowClose, render, settle, texts } from '#web/shared/testing/screen';
 import { TableSelectionService } from '#web/table/selection/table-selection.service';
+import { ConfigurationEditsService } from '../../sidebar/configuration/configuration-edits.service';
 import { ConfigurationWriterService } from '../../sidebar/configuration/configuration-writer.service';
 import { connectDevices, connectedCollar, success } from '../../testing/connected-devices';
 import { heldCalls } from '../../testing/held-calls';
@@ -190,6 +191,32 @@ test('what is typed while a write runs stays and is asked about, and what was wr
   await write;
   await settle();
   expect(edits()).toEqual([5]);
+});
+
+test.each([
+  { outcome: 'took', answer: () => success, isAsked: false },
+  { outcome: 'refused', answer: () => Promise.reject(new Error('busy')), isAsked: true },
+])('after another tab, the end is asked about when the collars $outcome the edits: $isAsked', async (run) => {
+  const collars = [configured, { ...configured, deviceId: 12 }];
+  const held = Promise.withResolvers<void>();
+  const { shell } = await connectDevices(collars, {
+    connection: { writeParameter: () => held.promise.then(run.answer) },
+  });
+  localStorage.setItem('desktop-multi-activeTabIndex', '1');
+  TestBed.inject(UtilService).setSessionDeviceIds(collars.map(({ deviceId }) => ({ id: deviceId, checked: true })));
+  await render(LocalPageComponent);
+  TestBed.inject(ParameterDataService).record(user('power', '2'));
+  TestBed.inject(ConfigurationEditsService).submit(collars, {});
+  await eventually(() => control('Confirm'));
+  await click('Confirm');
+  await eventually(() => expect(shell.callsTo('connection', 'writeParameter')).toHaveLength(1));
+
+  await click('Telemetry');
+  held.resolve();
+  const writer = TestBed.inject(ConfigurationWriterService);
+  await eventually(() => expect(writer.isWriting([11])).toBe(false));
+  await settle();
+  expect(mayWindowClose()).toBe(!run.isAsked);
 });
 
 test('the edits of several collars outlast another tab and the absence of them all', async () => {

@@ -9,7 +9,8 @@ import { RemoteCommandConfirmationDialogComponent } from '#web/remote-commands/d
 import { ScheduleServices } from '#web/remote-commands/schedules/schedule-services';
 import { DialogService } from '#web/shared/dialog/dialog.service';
 import { findParameter } from '../catalogue-lookup';
-import { ConfigurationWriterService, toWrittenEntry } from './configuration-writer.service';
+import { LocalDeviceDraftService } from '../drafts/local-device-draft.service';
+import { type ConfigurationChanges, ConfigurationWriterService, toWrittenEntry } from './configuration-writer.service';
 
 /** What the editor of one device and the editor of several make of the edits in the shared stores. */
 @Injectable({ providedIn: 'root' })
@@ -20,6 +21,7 @@ export class ConfigurationEditsService {
   private readonly schedules = inject(ScheduleServices);
   private readonly verdict = inject(EditVerdictService);
   private readonly writer = inject(ConfigurationWriterService);
+  private readonly drafts = inject(LocalDeviceDraftService);
   private readonly fences = this.schedules.VIRTUAL_FENCE_MAP;
 
   readonly warningByParameterId = computed(() => {
@@ -45,8 +47,13 @@ export class ConfigurationEditsService {
     const changes = this.writer.edits();
     this.dialogService.openWiderTall(RemoteCommandConfirmationDialogComponent, {
       data: { ...this.confirmationData(connections), ...details },
-      afterConfirm: () => void this.writer.write(connections, changes),
+      afterConfirm: () => void this.write(connections, changes),
     });
+  }
+
+  private async write(connections: readonly DeviceConnection[], changes: ConfigurationChanges): Promise<void> {
+    const isAllWritten = await this.writer.write(connections, changes);
+    if (isAllWritten) this.drafts.forgetWritten(connections.map(({ deviceId }) => deviceId));
   }
 
   private confirmationData(connections: readonly DeviceConnection[]): RemoteCommandConfirmationData {

@@ -65,9 +65,9 @@ export class ConfigurationWriterService {
   /**
    * One device after another, and one request at a time, as a device's link takes no more. A failed one has shown its
    * notice and holds up nothing, but a cancelled one ends the write. What was not written stays an edit. Ends with the
-   * devices listed afresh.
+   * devices listed afresh, and tells whether nothing is left to write.
    */
-  async write(connections: readonly DeviceConnection[], changes: ConfigurationChanges): Promise<void> {
+  async write(connections: readonly DeviceConnection[], changes: ConfigurationChanges): Promise<boolean> {
     const deviceIds = connections.map(({ deviceId }) => deviceId);
     const write = { deviceIds, changes, loaded: this.parameterStore.parameterDataList() };
     const refused = new Set<WriteStep>();
@@ -92,6 +92,7 @@ export class ConfigurationWriterService {
     }
     await new Promise<void>((resolve) => this.connections.refreshDevices(resolve));
     this.running.update((writes) => writes.filter((other) => other !== write));
+    return refused.size === 0;
   }
 
   private isStillLoaded({ loaded }: RunningWrite): boolean {

@@ -18,6 +18,8 @@ import { LocalUnsavedChangesService, type StoredConfiguration } from './local-un
 /** Holds only what was changed. */
 interface DeviceDraft {
   timestamp: number;
+  /** A write that ends well leaves nothing of it. */
+  isBeingWritten: boolean;
   changedParameterDataList?: ParameterDataEntry[];
   fence?: { virtualFencePolygons: FencePolygon[]; isEmptyVirtualFence: boolean };
   schedules: ScheduleDraft[];
@@ -85,6 +87,11 @@ export class LocalDeviceDraftService {
     if (this.openIds && this.unsavedChanges.hasEdits()) this.saveDraft(this.openIds);
   }
 
+  /** Call it when devices have taken all that was written to them: their editors may have gone meanwhile. */
+  forgetWritten(deviceIds: readonly number[]): void {
+    if (this.drafts.get(keyOf(deviceIds))?.isBeingWritten) this.clearDraft(deviceIds);
+  }
+
   close(deviceIds: readonly number[]): void {
     if (this.isOpen(deviceIds)) this.openIds = undefined;
   }
@@ -100,6 +107,7 @@ export class LocalDeviceDraftService {
     if (!this.unsavedChanges.hasEdits()) return false;
     const draft: DeviceDraft = {
       timestamp: Date.now(),
+      isBeingWritten: this.writer.isWritingAllEdits(),
       schedules: this.schedules.editedServices().map((editor) => editor.toDraft()),
     };
     if (this.parameters.isChanged()) {
