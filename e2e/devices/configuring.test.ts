@@ -110,7 +110,7 @@ test('edits of two collars outlast their absence, a running write and another ta
   }
 });
 
-test('a remote command keeps what was typed when a collar that is plugged in brings its page', async ({
+test('a remote command keeps what was typed when the user goes back, or a collar that is plugged in brings its page', async ({
   mainWindow: page,
   devices,
 }) => {
@@ -122,6 +122,8 @@ test('a remote command keeps what was typed when a collar that is plugged in bri
   await page.getByRole('link', { name: 'Commands', exact: true }).click();
   await beginRemoteCommand(page, 41001);
   await setBeaconFrequency(page, '151.3');
+  await page.goBack();
+  await expect(page).toHaveURL(/map$/);
 
   await devices.steer('plug', 'secondCollar');
   await expect(page).toHaveURL(/local$/, { timeout: 60_000 });
