@@ -24,9 +24,3 @@ export function errorMessage(failure: unknown): string {
     return printed(failure);
   }
 }
-
-/** What the cloud has said about a request that it turned down, else the whole text. */
-export function cloudMessage(failure: unknown): string {
-  const text = errorMessage(failure);
-  return /failed with error: .*? Message: (.*)\.$/s.exec(text)?.[1] ?? text;
-}

@@ -11,12 +11,12 @@ import type {
   UploadQueueEntry,
 } from '#desktop/database/entities/uploads/upload-queue-entry';
 import type { UserSelectionDto } from '#common/records/account/user';
+import { inWords } from '#common/request-failure';
 import { itemIdOf } from '#desktop/database/help/item-id';
 import { ItemHelp } from '#desktop/database/help/item.help';
 import { SelectQuery } from '#desktop/database/queries/select.query';
 import { UpdateQuery } from '#desktop/database/queries/update.query';
 import { CatchUtil } from '#desktop/support/catch.util';
-import { cloudMessage } from '#desktop/support/failures/failure-text';
 import { isFault } from '#desktop/support/failures/online-test';
 import { LogUtil } from '#desktop/support/log.util';
 import { CommandApi } from '../clients/command.api';
@@ -97,7 +97,7 @@ async function upload(entry: UploadQueueEntry): Promise<Verdict> {
   } catch (failure) {
     const verdict = verdictOn(failure, labelOf(entry));
     if (verdict === 'refused') {
-      UserUploadSync.refusals.push(`${await titleOf(entry)} (${cloudMessage(failure)})`);
+      UserUploadSync.refusals.push(`${await titleOf(entry)} (${inWords(CatchUtil.errorMessage(failure))})`);
       await UploadHelp.refuse(entry);
     }
     return verdict;
