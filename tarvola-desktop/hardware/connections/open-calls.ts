@@ -11,6 +11,8 @@ export interface OpenCall {
   cancel(): unknown;
   /** Only data downloads have one. */
   dataType?: DeviceDataType;
+  /** It ends because its link has lost the device, not because the user has cancelled it. */
+  isLost?: boolean;
 }
 
 /** The long device calls that are under way, by which a device's call can be cancelled. */
@@ -37,7 +39,10 @@ export class OpenCalls {
   /** Ends what runs over a link that has lost its device. */
   static cancelOver(lost: DeviceConnection): void {
     const isOver = ({ _connection }: OpenCall) => _connection.type === lost.type && isSameReference(_connection, lost);
-    OpenCalls.calls.filter(isOver).forEach(OpenCalls.end);
+    for (const call of OpenCalls.calls.filter(isOver)) {
+      call.isLost = true;
+      OpenCalls.end(call);
+    }
   }
 
   static cancelAll(): void {

@@ -46,10 +46,11 @@ export class TerminalDownloadService {
   private readonly destroyRef = inject(DestroyRef);
 
   private readonly downloadStates = signal<ReadonlyMap<string, TerminalDownloadState>>(new Map());
-  private readonly downloadQueue: TerminalDownloadItem[] = [];
+  private downloadQueue: readonly TerminalDownloadItem[] = [];
   private isDownloading = false;
 
   constructor() {
+    this.connections.deviceLeft$.pipe(takeUntilDestroyed()).subscribe((id) => this.forget(id));
     this.road
       .on('connectionCall', 'onProgress')
       .pipe(takeUntilDestroyed())
@@ -79,7 +80,7 @@ export class TerminalDownloadService {
       const newTypes = downloadableTypes(entry).filter((type) => !pendingTypes(state).includes(type));
       if (newTypes.length === 0) continue;
       this.store({ ...state, ...withQueued(state, newTypes) });
-      this.downloadQueue.push(...newTypes.map((dataType) => ({ terminal, collarId, dataType })));
+      this.downloadQueue = [...this.downloadQueue, ...newTypes.map((dataType) => ({ terminal, collarId, dataType }))];
     }
     this.processQueue();
   }
@@ -110,7 +111,8 @@ export class TerminalDownloadService {
 
   private processQueue(): void {
     if (this.isDownloading) return;
-    const item = this.downloadQueue.shift();
+    const [item, ...rest] = this.downloadQueue;
+    this.downloadQueue = rest;
     if (!item) return this.connections.refreshAfterNewEvents();
 
     const { terminal, collarId, dataType } = item;
@@ -141,6 +143,11 @@ export class TerminalDownloadService {
     return dataType === 'TELEMETRY'
       ? channels.readTelemetry(terminal, collarId).pipe(map(() => undefined))
       : channels.downloadData(terminal, collarId, dataType);
+  }
+
+  private forget(leftId: number): void {
+    this.downloadQueue = this.downloadQueue.filter(({ terminal }) => terminal.deviceId !== leftId);
+    this.downloadStates.update((states) => new Map([...states].filter(([, { terminalId }]) => terminalId !== leftId)));
   }
 
   private stateOf(terminalId: number, collarId: number): TerminalDownloadState | undefined {
