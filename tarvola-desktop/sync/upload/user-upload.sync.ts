@@ -25,7 +25,7 @@ import { ShareApi } from '../clients/share.api';
 import { UserItemApi } from '../clients/user-item.api';
 import { UserApi } from '../clients/user.api';
 import { changedRecord } from './changed-record';
-import { madeBy, namesOf, refersTo, type Subject, subjectOf } from './entry-subjects';
+import { madeBy, namesOf, refersTo, type Subject, subject, subjectOf } from './entry-subjects';
 import { UploadHelp } from './upload.help';
 
 /** The tables with one row for each user, which only that user changes. */
@@ -62,8 +62,13 @@ function labelOf(entry: UploadQueueEntry): string {
 
 /** Names a change as its user knows it. */
 async function titleOf(entry: UploadQueueEntry): Promise<string> {
-  const nameOf = async (itemId: string, given?: string) =>
-    given || (await SelectQuery.oneById(ItemEntity, itemId))?.name || itemId.split('_')[1];
+  // The entry holds the cloud's number, the local row still the one that was given offline.
+  const mappings = await UploadHelp.getMappings();
+  const nameOf = async (itemId: string, given?: string) => {
+    const made = mappings.find(({ kind, onlineId }) => subject(kind, onlineId) === itemId);
+    const row = await SelectQuery.oneById(ItemEntity, made ? subject(made.kind, made.offlineId) : itemId);
+    return given || row?.name || itemId.split('_')[1];
+  };
   switch (entry.class) {
     case 'ItemUpload':
       return `${entry.target.target} ${await nameOf(subjectOf(entry), entry.dto?.name)}`;
