@@ -78,7 +78,7 @@ test.each<[string, FakeHandlers, (bridge: Bridge) => Observable<unknown>, unknow
   ],
   [
     'which data of a terminal was not read',
-    { terminalConnection: { downloadData: failWith('lost connection to the device') } },
+    { terminalConnection: { downloadData: failWith('not found') } },
     (bridge) => bridge.terminalConnection.downloadData({ deviceId: 901 }, 7, 'POSITION'),
     [['error', 'Failed to read POSITION data of collar 7 from device 901. Error: lost connection to the device']],
   ],

@@ -1,3 +1,4 @@
+import { ErrorEnum } from '#common/error.enum';
 import type { DeviceReference } from '#common/records/devices/connection';
 import { readDataWarning } from '../error-texts';
 import { cancellable, type Notice, notice, type NoticeRules, silent, silentOn } from './notice-rule';
@@ -10,7 +11,9 @@ function onDevice(success: string, failure: string) {
 
 /** What was read is stored, even if only its upload has failed. */
 function reading(message: string | undefined, data: string, success?: string): Notice {
-  return { ...cancellable(success, `Failed to read ${data}.`)(message), info: readDataWarning(message) };
+  // The shell does not find a device that has left since the read before.
+  const reason = message === ErrorEnum.NOT_FOUND ? ErrorEnum.DEVICE_LOST : message;
+  return { ...cancellable(success, `Failed to read ${data}.`)(reason), info: readDataWarning(message) };
 }
 
 export const deviceNotices: NoticeRules = {
