@@ -1,5 +1,6 @@
 // Builds what is stale and starts the application:  tsx scripts/start.ts [web | development]
 import { spawn } from 'node:child_process';
+import { outliveOutput } from '#desktop/platform/app/output';
 import { findBrowser } from '#desktop/platform/browser/find-browser';
 import { buildChartLibrary3D } from './build/chart-library-3d';
 import { angularCommand, root } from './build/paths';
@@ -51,6 +52,7 @@ async function startDevelopment(): Promise<void> {
   process.exit(await runShell('main.development.js', environment));
 }
 
+outliveOutput();
 await runCommand(() => {
   const [mode] = process.argv.slice(2);
   if (mode === 'web') return startWeb();

@@ -1,9 +1,11 @@
 // Runs the stand-ins until they are stopped, and prints their address:
 //   tsx stand-ins/main.ts [--project demo|small|empty] [--folder <folder>] [--port <port>] [--no-record]
 import { parseArgs } from 'node:util';
+import { outliveOutput } from '#desktop/platform/app/output';
 import { projectNames } from './demo/project/project-sizes';
 import { StandIns } from './stand-ins';
 
+outliveOutput();
 const { values } = parseArgs({
   allowNegative: true,
   options: {
@@ -25,7 +27,8 @@ const standIns = await StandIns.start({
 });
 
 if (process.send) {
-  process.on('disconnect', () => process.exit());
+  // Whoever has started them may be gone before they are up, which only the first message shows.
+  for (const event of ['disconnect', 'error']) process.on(event, () => process.exit());
   process.on('message', async (order) => {
     await (order === 'pause' ? standIns.pause() : standIns.resume());
     process.send?.(order);

@@ -29,6 +29,8 @@ export class StandInProcess {
     const child = fork(join(import.meta.dirname, 'main.ts'), flags, {
       execArgv: ['--import', 'tsx'],
       cwd: join(import.meta.dirname, '..'),
+      // A terminal's Ctrl+C and its end reach all that was started from it, but who is ending may still need the cloud.
+      detached: true,
     });
     return new StandInProcess(child, await nextMessage(child));
   }

@@ -1,5 +1,5 @@
-// Kills the shell or its browser, and cuts its connection to the cloud, at seeded random moments:
-// `--kills 50 --browsers 25 --cuts 50 --seed 1`.
+// Kills the shell or its browser, closes its terminal, and cuts its connection to the cloud, at seeded random moments:
+// `--kills 50 --browsers 25 --terminals 25 --cuts 50 --seed 1`.
 import { mkdirSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { parseArgs } from 'node:util';
@@ -10,6 +10,7 @@ import globalSetup from '../support/global-setup';
 import { prepare } from './prepare';
 import { type ScenarioName, scenarios } from './scenarios';
 import { type Outcome, runTrial, type Trial } from './trial';
+import type { KillMoment } from './tripwire';
 
 const AT_ONCE = 2;
 const MOST_DRAWS = 5;
@@ -20,6 +21,7 @@ const { values } = parseArgs({
   options: {
     kills: { type: 'string', default: '50' },
     browsers: { type: 'string', default: '25' },
+    terminals: { type: 'string', default: '25' },
     cuts: { type: 'string', default: '50' },
     /** Skips the trials with lower numbers. */
     first: { type: 'string', default: '1' },
@@ -37,10 +39,10 @@ function drawKill(scenario: ScenarioName, { lines }: Outcome, random: Random): T
   return { scenario, kill: { from: marks[stretch], count: random.whole(1, end - first), delayMs } };
 }
 
-function drawBrowserKill(scenario: ScenarioName, rehearsal: Outcome, random: Random): Trial {
+const drawEndOf = (victim: KillMoment['victim']) => (scenario: ScenarioName, rehearsal: Outcome, random: Random) => {
   const { kill, ...trial } = drawKill(scenario, rehearsal, random);
-  return { ...trial, kill: kill && { ...kill, victim: 'browser' } };
-}
+  return { ...trial, kill: kill && { ...kill, victim } };
+};
 
 function drawCut(scenario: ScenarioName, { requests }: Outcome, random: Random): Trial {
   const kind = pick(random, scenarios[scenario].requests);
@@ -59,7 +61,8 @@ const killed: ScenarioName[] = ['first synchronisation', 'queue replay', 'migrat
 const online = killed.filter((name) => scenarios[name].requests.length > 0);
 const plan = [
   { kind: 'kill', count: Number(values.kills), names: killed, draw: drawKill, seeds: 0 },
-  { kind: 'browser', count: Number(values.browsers), names: online, draw: drawBrowserKill, seeds: 75_000 },
+  { kind: 'browser', count: Number(values.browsers), names: online, draw: drawEndOf('browser'), seeds: 75_000 },
+  { kind: 'terminal', count: Number(values.terminals), names: killed, draw: drawEndOf('terminal'), seeds: 25_000 },
   { kind: 'cut', count: Number(values.cuts), names: online, draw: drawCut, seeds: 50_000 },
 ].flatMap(({ count, names, ...way }) =>
   Array.from({ length: count }, (_, index) => ({ ...way, number: index + 1, scenario: names[index % names.length] })),

@@ -26,6 +26,10 @@ const trials: Record<string, Trial> = {
     scenario: 'queue replay',
     kill: { victim: 'browser', from: 'UserUploadSync.share', count: 1, delayMs: 0 },
   },
+  'the end of the terminal during a replay': {
+    scenario: 'queue replay',
+    kill: { victim: 'terminal', from: 'UserUploadSync.share', count: 1, delayMs: 0 },
+  },
   'an outage that takes the answer to an animal made offline': {
     scenario: 'queue replay',
     cut: { method: 'POST', path: '^/user/animals(\\?|$)', times: 1, loseAnswer: true, outage: true },

@@ -61,7 +61,12 @@ export class Stage {
     shell.process.on('message', (message) => {
       if (message !== 'due') return;
       this.isDue = true;
-      setTimeout(() => (moment?.victim ? shell.killBrowser() : shell.process.kill('SIGKILL')), moment?.delayMs);
+      const ends = {
+        shell: () => shell.process.kill('SIGKILL'),
+        browser: () => shell.killBrowser(),
+        terminal: () => shell.hangUp(),
+      };
+      setTimeout(ends[moment?.victim ?? 'shell'], moment?.delayMs);
     });
     this.shells.push(shell);
     return { shell, attach: () => shell.attach(port) };

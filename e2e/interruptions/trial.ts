@@ -33,11 +33,11 @@ async function interrupt(stage: Stage, { work, marks }: Scenario, { kill, cut }:
     () => undefined,
     (error: unknown) => error,
   );
-  const hasLostBrowser = kill?.victim === 'browser' && stage.isDue;
-  if (hasLostBrowser) await waitFor('the end of the shell', () => hasEnded(shell.process));
+  const isLeftToEnd = kill?.victim !== undefined && stage.isDue;
+  if (isLeftToEnd) await waitFor('the end of the shell', () => hasEnded(shell.process));
   await shell.stop();
   await allPrinted;
-  const wasKilled = hasLostBrowser || shell.process.signalCode === 'SIGKILL';
+  const wasKilled = isLeftToEnd || shell.process.signalCode === 'SIGKILL';
   if (failure && !(kill && wasKilled)) throw failure;
 
   const requests = stage.cloud.control.requests();

@@ -4,8 +4,8 @@ import { isMainThread } from 'node:worker_threads';
 import Database from 'better-sqlite3';
 
 export interface KillMoment {
-  /** Default: the shell itself. The browser's end leaves it to finish its work. */
-  victim?: 'browser';
+  /** Default: the shell itself. The end of its browser or its terminal leaves it to finish its work. */
+  victim?: 'browser' | 'terminal';
   /** Lines count from the first that holds this text. */
   from: string;
   /** Only lines that hold this text count. Default: all. */

@@ -2,6 +2,8 @@ import type { Page } from '@playwright/test';
 import { existsSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { findBrowser } from '#desktop/platform/browser/find-browser';
+import { steer } from '#stand-ins/control/steer';
+import { freePort } from '../../scripts/launch/free-port';
 import { expect, test } from '../support/fixtures';
 import { hasEnded, processesMentioning } from '../support/processes';
 import { Shell } from '../support/shell';
@@ -90,6 +92,33 @@ test('a change that is on its way when the shell ends reaches the cloud with the
     names.push((await cloud.steer('state')).items.animal[id].record.name);
   }
   expect(names).toEqual(Object.keys(endings));
+});
+
+test('all that a terminal has started ends with it, and the change that was on its way is kept', async ({
+  session,
+}) => {
+  test.slow();
+  const port = await freePort();
+  const environment = { TARVOLA_STAND_IN_PORT: `${port}` };
+  const cloud = `http://127.0.0.1:${port}`;
+  const left = () => processesMentioning(`TARVOLA_STAND_IN_PORT=${port}`, 'environ');
+
+  const closed = await Shell.start(session, { terminal: 'npm start', environment });
+  const page = await signIn(closed);
+  const { id } = await page.evaluate(async () => (await _desktop.item.getAll('animal'))[0]);
+  await steer(cloud, 'addFault', { path: `/user/animals/${id}`, method: 'PUT', stall: true });
+  page.evaluate((record) => _desktop.item.update('animal', record), { id, name: 'kept' }).catch(() => undefined);
+  // The requests arrive in order, so the shell has the change before it answers this one.
+  await page.evaluate(() => _desktop.app.isOfflineMode());
+  await closed.stop('SIGKILL');
+  await expect.poll(left, { timeout: 30_000 }).toEqual([]);
+
+  // Here the reader of the output has ended before there is a window.
+  const mute = await Shell.start(session, { terminal: 'npm start | head -n 1', environment });
+  const next = await signIn(mute);
+  expect((await steer(cloud, 'state')).items.animal[id].record.name).toBe('kept');
+  await next.close();
+  await expect.poll(left, { timeout: 30_000 }).toEqual([]);
 });
 
 test('a missing browser is explained in one sentence', async ({ session }) => {

@@ -21,10 +21,19 @@ test('registering, signing in online, and signing in again without the cloud', a
 
   await login.getByText('Create an account').click();
   await login.getByLabel('Email *').fill('New@example.org');
-  for (const field of await login.locator('[type=password]').all()) await field.fill('a long password');
-  await login.getByRole('button').click();
-  await banner(login, 'Email sent.');
-  await login.getByText('Back to Login').click();
+  for (const [confirmation, message] of [
+    ['another password', 'Password confirmation does not match.'],
+    ['a long password', 'Email sent.'],
+  ]) {
+    await login.getByLabel('Password *', { exact: true }).fill('a long password');
+    await login.getByLabel('Confirm password *').fill(confirmation);
+    await login.getByRole('button').click();
+    await banner(login, message);
+  }
+  await login.getByText('re-send the email').click();
+  await banner(login, 'Activation email sent.');
+  expect((await cloud.steer('state')).letters).toEqual([{ kind: 'activationLink', email: 'new@example.org' }]);
+  await login.getByRole('link', { name: 'Sign in' }).click();
   await login.getByText('Forgot Password?').click();
   await login.getByRole('button', { name: 'Submit' }).waitFor();
   await login.getByLabel('Email').fill(DEMO_EMAIL);
@@ -48,7 +57,14 @@ test('registering, signing in online, and signing in again without the cloud', a
   const offline = await launch();
   await banner(await submitSignIn(offline, DEMO_EMAIL, 'wrong'), 'Invalid password.');
   await banner(await submitSignIn(offline, 'nobody@example.org'), 'Unknown username.');
-  expect(await lastSync(await signIn(offline))).toBe(syncedAt ?? 'a time');
+  // A bad link takes the request and never brings the answer.
+  await cloud.resume();
+  cloud.freeze();
+  await submitSignIn(offline);
+  const waiting = await offline.window('/progress/');
+  await expect(waiting.getByText('Signing in...')).toBeVisible();
+  await waiting.close();
+  expect(await lastSync(await offline.mainWindow())).toBe(syncedAt ?? 'a time');
 });
 
 test('a change made without the cloud reaches it with the next synchronisation', async ({ mainWindow, cloud }) => {

@@ -22,11 +22,11 @@ export async function firstLine(child: ChildProcess): Promise<string> {
   throw new Error(`${child.spawnfile} ended without a word`);
 }
 
-/** The ids of the processes whose command line holds the text. */
-export function processesMentioning(text: string): string[] {
+/** The ids of the processes whose command line, or environment, holds the text. */
+export function processesMentioning(text: string, place: 'cmdline' | 'environ' = 'cmdline'): string[] {
   return readdirSync('/proc').filter((id) => {
     try {
-      return /^\d+$/.test(id) && readFileSync(`/proc/${id}/cmdline`, 'utf8').includes(text);
+      return /^\d+$/.test(id) && readFileSync(`/proc/${id}/${place}`, 'utf8').includes(text);
     } catch {
       return false;
     }

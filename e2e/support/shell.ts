@@ -1,9 +1,9 @@
 import { chromium, type Browser, type Page } from '@playwright/test';
-import { fork, type ChildProcess } from 'node:child_process';
+import { fork, spawn, type ChildProcess } from 'node:child_process';
 import { readFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { isOwnAddress } from '#desktop/platform/origin';
-import { shellFolder } from '../../scripts/build/paths';
+import { root, shellFolder } from '../../scripts/build/paths';
 import { freePort } from '../../scripts/launch/free-port';
 import { hasEnded, processesMentioning, stopProcess, waitFor } from './processes';
 import type { Session } from './session';
@@ -11,6 +11,8 @@ import type { Session } from './session';
 export interface ShellOptions {
   /** A main script in the program folder. */
   script?: string;
+  /** A command for a terminal, in which it then runs instead of the script. `stop('SIGKILL')` closes that terminal. */
+  terminal?: string;
   environment?: Record<string, string>;
 }
 
@@ -27,14 +29,17 @@ export class Shell {
 
   constructor(
     private readonly session: Session,
-    { script = 'main.js', environment }: ShellOptions = {},
+    { script = 'main.js', terminal, environment }: ShellOptions = {},
   ) {
-    this.process = fork(join(shellFolder, script), {
-      execArgv: ['--enable-source-maps'],
-      env: { ...session.environment, ...environment },
-      silent: true,
-      serialization: 'advanced',
-    });
+    const env = { ...session.environment, ...environment };
+    this.process = terminal
+      ? spawn('script', ['--quiet', '--flush', '--command', terminal, '/dev/null'], { cwd: root, env })
+      : fork(join(shellFolder, script), {
+          execArgv: ['--enable-source-maps'],
+          env,
+          silent: true,
+          serialization: 'advanced',
+        });
     for (const stream of [this.process.stdout, this.process.stderr])
       stream?.on('data', (text) => (this.output += text));
   }
@@ -97,6 +102,12 @@ export class Shell {
   killBrowser(): void {
     const folder = join(this.session.home, 'tarvola', 'browser');
     for (const id of processesMentioning(`--user-data-dir=${folder}`)) process.kill(Number(id), 'SIGKILL');
+  }
+
+  /** What the shell notices of the end of its terminal: nothing takes its output any more, and it is asked to end. */
+  hangUp(): void {
+    for (const stream of [this.process.stdout, this.process.stderr]) stream?.destroy();
+    this.process.kill('SIGHUP');
   }
 
   /** Quits as a user would, or with "SIGKILL" as a crash would. */

@@ -3,7 +3,8 @@ import { once } from 'node:events';
 import { join } from 'node:path';
 import { shellFolder } from '../build/paths';
 
-const stopSignals = ['SIGINT', 'SIGTERM'] as const;
+/** Whichever comes, the last one with the end of the terminal, the shell has work to finish, and may need the stand-ins for it. */
+const stopSignals = ['SIGINT', 'SIGTERM', 'SIGHUP'] as const;
 
 /** Runs a main script until it ends without asking to be relaunched, and answers its exit code. */
 export async function runShell(script: string, environment: Record<string, string> = {}): Promise<number> {

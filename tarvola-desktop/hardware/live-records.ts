@@ -8,12 +8,15 @@ const isMortality = ({ type }: AvailableDataEntry) => type === 'MORTALITY';
 
 /** A device that is reached over several links has a record on each. What is learned about it goes to all of them. */
 export class LiveRecords {
-  /** What the links list. Whoever starts them sets this, because their managers build on the code that learns. */
-  static listed: () => DeviceConnection[] = () => [];
-  /** Has the device read over a link that still reaches it, and answers whether there is one. Set like the above. */
+  /** All that were read and are still in use. A link lists its own only when the cloud has heard of it. */
+  private static records: WeakRef<DeviceConnection>[] = [];
+  /**
+   * Has the device read over a link that still reaches it, and answers whether there is one. Whoever starts the links
+   * sets this, because their managers build on the code that learns.
+   */
   static readAnew: (device: DeviceReference) => Promise<boolean> = () => Promise.resolve(false);
 
-  /** Notes facts about the device of a record, which may have left its link or not been listed yet. */
+  /** Notes facts about the device of a record. */
   static learn(connection: DeviceConnection, facts: Partial<DeviceConnection>): void {
     for (const record of [connection, ...LiveRecords.of(connection)]) Object.assign(record, facts);
   }
@@ -28,10 +31,11 @@ export class LiveRecords {
       const availableData = [...told.filter((entry) => !isMortality(entry)), ...mortality];
       Object.assign(record, fresh, { type, isBluetoothLost, availableData });
     }
+    LiveRecords.records = [...LiveRecords.records.filter((record) => record.deref()), new WeakRef(fresh)];
   }
 
-  /** The records of the links that have read the device. */
   private static of(connection: DeviceConnection): DeviceConnection[] {
-    return LiveRecords.listed().filter((record) => !record.isNotLoaded && isSameReference(record, connection));
+    const records = LiveRecords.records.flatMap((record) => record.deref() ?? []);
+    return records.filter((record) => isSameReference(record, connection));
   }
 }

@@ -1,4 +1,5 @@
 import { NodeApp } from './app/node-app';
+import { outliveOutput } from './app/output';
 import { Browser } from './browser/browser';
 import { BrowserWindows } from './browser/browser-windows';
 import { saveDownloads } from './browser/downloads';
@@ -35,6 +36,7 @@ export interface Host {
 
 /** A Node.js process whose windows are application windows of an installed browser. Nothing starts before `app.prepare` or `app.run`. */
 function browserHost(): Host {
+  outliveOutput();
   const app: App = new NodeApp({
     async start(onUnderWay) {
       await browser.launch(app, await server.listen(), onUnderWay);

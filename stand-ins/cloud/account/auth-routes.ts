@@ -20,7 +20,7 @@ function refresh(call: OpenCall) {
 function register(call: OpenCall): void {
   const { email, password, matchingPassword } = call.body<RegistrationDto>();
   if (findAccount(call.state, email)) refuse(400, 'Request failed with status code 409');
-  if (!password || password !== matchingPassword) refuse(400, 'The passwords do not match.');
+  if (!password || password !== matchingPassword) refuse(400, 'Passwords do not match');
   addAccount(call.store, { email: toEmail(email) }, password);
 }
 

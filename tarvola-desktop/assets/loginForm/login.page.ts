@@ -9,6 +9,8 @@ const bannerMs = 9000;
 /** The web application reads and writes this key too. */
 const lastUserKey = 'currentlyLoggedInUser';
 const registeredKey = 'registeredEmail';
+/** In the address of the page that a registration leads to. */
+const registeredMark = '#registered';
 
 const email = element('email', HTMLInputElement);
 const stayLoggedIn = document.querySelector<HTMLInputElement>('#stayLoggedIn');
@@ -46,8 +48,9 @@ async function register(): Promise<void> {
   password.value = '';
   matching.value = '';
   await _desktop.auth.register(registration);
-  showBanner('success', 'Email sent. Verify your email address to activate your account.');
   localStorage.setItem(registeredKey, registration.email);
+  // Whoever gets no e-mail can ask for another one there.
+  location.assign(`verifyEmail.html${registeredMark}`);
 }
 
 async function resetPassword(): Promise<void> {
@@ -70,4 +73,7 @@ for (const [name, action] of Object.entries({ signIn, register, resetPassword })
 }
 document.querySelector('#resend')?.addEventListener('click', running(resendActivation));
 
+if (location.hash === registeredMark) {
+  showBanner('success', 'Email sent. Verify your email address to activate your account.');
+}
 if (location.pathname.endsWith('/signIn.html')) email.value = localStorage.getItem(lastUserKey)?.toLowerCase() ?? '';

@@ -8,6 +8,9 @@ import { endWhenSilent } from './silent-server';
 
 const CONNECT_TIME_LIMIT = 15_000;
 
+/** How the client names a server without encryption. */
+const NO_ENCRYPTION = 'The server does not support SSL connections';
+
 /** Only the connecting itself has a time limit; waiting for a free connection of a busy pool has none. */
 class Client extends pg.Client {
   constructor(config?: pg.ClientConfig) {
@@ -35,13 +38,7 @@ async function isAnswering(settings: pg.ClientConfig): Promise<boolean> {
   }
 }
 
-/** Fails with the client's error when the server cannot be reached or refuses the login. */
-export async function openPostgres({ host, port, username, password, database }: PostgresConnection) {
-  // Times, cloud ids and counts are 64-bit columns, which the client delivers as text by default.
-  pg.types.setTypeParser(pg.types.builtins.INT8, Number);
-  // A desktop that has gone to sleep keeps its locks no longer than a minute.
-  const options = '-c tcp_keepalives_idle=30 -c tcp_keepalives_interval=10 -c tcp_keepalives_count=3';
-  const settings = { host, port, user: username, password, database, options };
+async function openWith(settings: pg.ClientConfig): Promise<DataSource> {
   const connections = () => {
     const pool = new pg.Pool({ ...settings, Client });
     pool.on('error', (error) => LogUtil.do(`Lost an idle connection to postgres: ${error.message}`));
@@ -57,4 +54,20 @@ export async function openPostgres({ host, port, username, password, database }:
     throw error instanceof AggregateError ? error.errors[0] : error;
   }
   return source;
+}
+
+/**
+ * Fails with the client's error when the server cannot be reached or refuses the login. Like PostgreSQL's own client,
+ * encrypts under any certificate, and does without only where the server has no encryption.
+ */
+export async function openPostgres({ host, port, username, password, database }: PostgresConnection) {
+  // Times, cloud ids and counts are 64-bit columns, which the client delivers as text by default.
+  pg.types.setTypeParser(pg.types.builtins.INT8, Number);
+  // A desktop that has gone to sleep keeps its locks no longer than a minute.
+  const options = '-c tcp_keepalives_idle=30 -c tcp_keepalives_interval=10 -c tcp_keepalives_count=3';
+  const settings = { host, port, user: username, password, database, options };
+  return openWith({ ...settings, ssl: { rejectUnauthorized: false } }).catch((error: unknown) => {
+    if (error instanceof Error && error.message === NO_ENCRYPTION) return openWith({ ...settings, ssl: false });
+    throw error;
+  });
 }

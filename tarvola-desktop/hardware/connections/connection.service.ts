@@ -43,7 +43,6 @@ export class ConnectionService {
   /** Once per process. The drivers load in the background. */
   static set(config: ConnectionConfig, getBleWindow?: WindowSource, logger?: DriverLogger): void {
     ConnectionService.config = config;
-    LiveRecords.listed = listDevices;
     LiveRecords.readAnew = readAnew;
     OpenCalls.cancelAll();
     ConnectionService.loading = ServiceHardware.set(config, getBleWindow, logger);

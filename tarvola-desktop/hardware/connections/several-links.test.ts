@@ -4,7 +4,7 @@ import { ConnectionService as service } from './connection.service';
 import { BluetoothConnection } from './managers/bluetooth.connection';
 import { useConnections } from './testing/use-connections';
 
-const { control, plug } = await useConnections();
+const { cloud, control, plug } = await useConnections();
 
 const recordsOf = (id: number) =>
   service.getDevices().filter(({ deviceId, isLoading }) => deviceId === id && !isLoading);
@@ -41,6 +41,26 @@ test('what a collar takes, loses or tells over the cable is also known of it beh
     const { first, second } = told(41001);
     expect(second, name).toEqual(first);
   }
+});
+
+test('what a collar takes over the cable is known behind the stick, whose read still waits for the cloud', async () => {
+  await control.setRange({ device: 'collar', link: 'stick', inRange: true });
+  const collar = await plug('collar');
+  cloud.control.clearRequests();
+  cloud.control.addFault({ path: 'commands/offline', stall: true, times: 1 });
+  control.plug('bluetoothStick');
+  const told = () => cloud.control.requests('commands/offline').map(({ body }) => JSON.parse(body).idDevice);
+  await expect.poll(told, patiently).toEqual([41001]);
+  const [power, schedule] = [userValue(4, 2, '3'), hourlyFixes()];
+  await service.writeParameter(collar, [power]);
+  await service.writeSchedule(collar, schedule);
+  control.unplug('collar');
+  await expect.poll(() => recordsOf(41001), patiently).toEqual([]);
+  cloud.control.clearFaults();
+  await expect.poll(() => recordsOf(41001).map(({ type }) => type), patiently).toEqual(['BLUETOOTH']);
+  const [{ device }] = recordsOf(41001);
+  expect(device?.parameterDataList).toContainEqual(power);
+  expect(device?.schedules).toContainEqual(schedule);
 });
 
 test('when the cable is pulled in the middle of a change, the collar is read anew behind the stick', async () => {

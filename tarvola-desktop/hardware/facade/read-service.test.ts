@@ -77,13 +77,14 @@ describeOnBoth('reading a device', (home) => {
     const storedBoard = async () => (await SelectQuery.oneById(DeviceEntity, 'collar_41001'))?.pcbTypeId;
     await UpdateQuery.byId(DeviceEntity, { pcbTypeId: null }, 'collar_41001');
     const collar = await connect('collar');
-    expect(await storedBoard()).toBe(collar.pcbType?.id);
+    const board = collar.pcbType?.id;
+    expect(await storedBoard()).toBe(board);
 
     await UpdateQuery.wheres(PcbTypeEntity, { isDeleted: true }, []);
     await UpdateQuery.wheres(FirmwareClassEntity, { isDeleted: true }, []);
     const again = await ServiceHardware.read.connection(collar);
     expect(again.pcbType?.id).toBeUndefined();
-    expect(await storedBoard()).toBe(collar.pcbType?.id);
+    expect(await storedBoard()).toBe(board);
     expect(again).toMatchObject({ availableFirmwareVersions: [], newerFirmwareVersions: [] });
   });
 

@@ -12,7 +12,7 @@ import { MotionHardware } from '#desktop/motion/store/motion.hardware';
 import { Platform } from '#desktop/platform/platform';
 import { CatchUtil } from '#desktop/support/catch.util';
 import type { Config } from '#desktop/support/config/config';
-import { ProgressTextEnum, ProgressTitleEnum } from '#desktop/support/enums/progress.enum';
+import { ProgressTitleEnum } from '#desktop/support/enums/progress.enum';
 import { isOutdatedLogin } from '#desktop/support/failures/online-test';
 import { FileUtil } from '#desktop/support/file.util';
 import { Lib } from '#desktop/support/lib';
@@ -229,8 +229,6 @@ export class AppService {
     const credentials = await AuthService.loadCredentials();
     if (!credentials) return WindowService.start();
     AppService.isCredentialLogin = true;
-    // There is no login window to look at while the cloud is slow. Whoever closes this one works offline.
-    ProgressWindowService.sync({ text: ProgressTextEnum.SIGN_IN, onCancel: ApiService.cancel });
     try {
       await AuthService.login(credentials);
     } catch (failure) {

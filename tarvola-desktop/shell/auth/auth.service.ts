@@ -8,8 +8,10 @@ import { UpdateQuery } from '#desktop/database/queries/update.query';
 import { ConnectionService } from '#desktop/hardware/connections/connection.service';
 import { MotionDao } from '#desktop/motion/store/motion.dao';
 import { CatchUtil } from '#desktop/support/catch.util';
+import { ProgressTextEnum } from '#desktop/support/enums/progress.enum';
 import { Lib } from '#desktop/support/lib';
 import { LogUtil } from '#desktop/support/log.util';
+import { ProgressWindowService } from '#desktop/support/progress/progress-window.service';
 import { AuthApi } from '#desktop/sync/clients/auth.api';
 import { ApiService } from '#desktop/sync/rest/api.service';
 import { SyncService } from '#desktop/sync/sync.service';
@@ -102,6 +104,8 @@ export class AuthService {
       // The requests that follow must not run in the name of a user who was refused.
       Lib.userEmail = earlier.email;
       AuthService.loginDto = earlier.loginDto;
+      // A stored login has no login window yet, which has to open before this one closes.
+      if (WindowService.isLoginForm()) ProgressWindowService.silentClose();
       // The steps of a login that has ended may fail in any way, which says nothing about the password.
       CatchUtil.online()(loginEnd.aborted ? loginEnd.reason : failure);
     }
@@ -114,6 +118,8 @@ export class AuthService {
 
   @LogUtil.on
   private static async tryOnlineLogin(loginDto: LoginDto, loginEnd: AbortSignal): Promise<boolean> {
+    // The cloud may be slow to answer. Whoever closes this window works offline.
+    ProgressWindowService.sync({ text: ProgressTextEnum.SIGN_IN, onCancel: ApiService.cancel });
     const token = await AuthApi.login().catch(CatchUtil.login());
     return token ? AuthService.complete(loginDto, loginEnd, token) : false;
   }

@@ -1,4 +1,6 @@
 import { expect, test } from 'vitest';
+import type { Vector3 } from '#common/records/geometry';
+import { XYZDataCalc } from '../calc/xyz-data.calc';
 import type { SampleRecord } from '../calibration/calibration-result';
 import { withCalibration } from '../calibration/with-calibration';
 import type { CalibrateSettings } from '../config/calibrate.config';
@@ -8,6 +10,7 @@ import { expectClose, spherePoints } from '../testing/use-motion-files';
 import { magScale } from './mag-scale';
 import { offsetRecord } from './offset-record';
 import { SampleService } from './sample.service';
+import { fitAcc } from './sensor-fits';
 
 const offsets = [0, 10, 30].map((time, i) =>
   offsetRecord({ accOffset: [i, 0, 0], accRadius: 1 }, { magOffset: [0, 0, 0], magRadius: 1, magScale: 0 }, 1, [
@@ -43,6 +46,16 @@ test.each<[CalibrateSettings['sample'], number, number]>([
 test('each manual angle turns the planes that the one before has left', () => {
   const planes = withSettings({ manual: { addPlaneAngle: { pitch: 90, yaw: 90 } } }, SampleService.planes);
   expectClose([planes.rollPlane, planes.pitchPlane, planes.downVector].flat(), [0, 1, 0, 1, 0, 0, 0, 0, 1]);
+});
+
+test('an animal that moves its head a good deal, but rests with it level, does not turn the sphere inside out', () => {
+  const nods = spherePoints([0, 0, 0], 1, 4000).filter(([x, y, z]) => y > 0 && Math.abs(x) < 0.4 && Math.abs(z) < 0.2);
+  const readings = XYZDataCalc.toAdd(
+    ArrayUtil.fromXYZ([...nods, ...nods.map((): Vector3 => [0, 1, 0])]),
+    [0.1, 0, 0.08],
+  );
+  const vedba = Float32Array.from(readings[0], (_, i) => (i < nods.length ? 0.1 : 0.01));
+  expectClose(fitAcc(readings, vedba, true).accOffset, [-0.1, 0, -0.08], 2);
 });
 
 test.each([

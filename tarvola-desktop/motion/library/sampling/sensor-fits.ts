@@ -47,7 +47,9 @@ export function fitAcc(staticAcc: XYZ, vedba: Float32Array, isRadiusFixed = fals
   const { initial, doFix, ...limits } = levenbergMarquardt.radius.acc;
   if (manual.acc.enabled) return { accOffset: [...manual.acc.offset], accRadius: initial };
   const points = withoutDuplicates(filter(staticAcc, vedba, minVedba.acc), reduceDuplicates.acc);
-  const start = { offset: initialOffset(staticAcc), radius: initial };
+  // A head that is mostly held level shows no more than a cap of the sphere. From the middle of the cap the fit may end
+  // at the sphere's mirror image; from here it does not, because true offsets are small.
+  const start: Sphere = { offset: [0, 0, 0], radius: initial };
   const { offset, radius } = sphere(points, start, { ...limits, isFixed: isRadiusFixed || doFix });
   return { accOffset: offset, accRadius: radius };
 }
