@@ -70,8 +70,6 @@ export function blockerCall<Result>(
       open.cancel = () => call.cancel?.();
       if (preparation.signal.aborted) abandon(open);
       return await call.result;
-    } catch (failure) {
-      throw open.isLost && failure === ErrorEnum.CANCEL ? ErrorEnum.DEVICE_LOST : failure;
     } finally {
       OpenCalls.closeCall(open);
     }

@@ -11,8 +11,6 @@ export interface OpenCall {
   cancel(): unknown;
   /** Only data downloads have one. */
   dataType?: DeviceDataType;
-  /** It ends because its link has lost the device, not because the user has cancelled it. */
-  isLost?: boolean;
 }
 
 /** The long device calls that are under way, by which a device's call can be cancelled. */
@@ -39,10 +37,7 @@ export class OpenCalls {
   /** Ends what runs over a link that has lost its device. */
   static cancelOver(lost: DeviceConnection): void {
     const isOver = ({ _connection }: OpenCall) => _connection.type === lost.type && isSameReference(_connection, lost);
-    for (const call of OpenCalls.calls.filter(isOver)) {
-      call.isLost = true;
-      OpenCalls.end(call);
-    }
+    OpenCalls.calls.filter(isOver).forEach(OpenCalls.end);
   }
 
   static cancelAll(): void {

@@ -46,7 +46,7 @@ export class TerminalDownloadService {
   private readonly destroyRef = inject(DestroyRef);
 
   private readonly downloadStates = signal<ReadonlyMap<string, TerminalDownloadState>>(new Map());
-  private downloadQueue: readonly TerminalDownloadItem[] = [];
+  private downloadQueue: TerminalDownloadItem[] = [];
   private isDownloading = false;
 
   constructor() {
@@ -80,7 +80,7 @@ export class TerminalDownloadService {
       const newTypes = downloadableTypes(entry).filter((type) => !pendingTypes(state).includes(type));
       if (newTypes.length === 0) continue;
       this.store({ ...state, ...withQueued(state, newTypes) });
-      this.downloadQueue = [...this.downloadQueue, ...newTypes.map((dataType) => ({ terminal, collarId, dataType }))];
+      this.downloadQueue.push(...newTypes.map((dataType) => ({ terminal, collarId, dataType })));
     }
     this.processQueue();
   }
@@ -111,8 +111,7 @@ export class TerminalDownloadService {
 
   private processQueue(): void {
     if (this.isDownloading) return;
-    const [item, ...rest] = this.downloadQueue;
-    this.downloadQueue = rest;
+    const item = this.downloadQueue.shift();
     if (!item) return this.connections.refreshAfterNewEvents();
 
     const { terminal, collarId, dataType } = item;
