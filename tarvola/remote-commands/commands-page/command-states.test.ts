@@ -1,5 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { expect, test } from 'vitest';
+import type { CustomerCommandDto } from '#common/records/schedules/command';
 import { render, texts } from '#web/shared/testing/screen';
 import { isStillRetried } from './command-states';
 import { RemoteCommandPageService } from './remote-command-page.service';
@@ -21,9 +22,10 @@ test.each([
 test('a command that was sent is listed and counted once, also if it has been loaded since', () => {
   const service = TestBed.inject(RemoteCommandPageService);
   const { commandPage, commandCount } = service;
-  commandPage.set([command]);
+  const loaded: CustomerCommandDto = { ...command, commandState: 'CREATED' };
+  commandPage.set([loaded]);
   commandCount.set(1);
-  service.prepend([{ ...command, idCommand: 2 }, command]);
+  service.prepend([{ ...loaded, idCommand: 2 }, loaded]);
   expect([commandPage.value().map(({ idCommand }) => idCommand), commandCount.value()]).toEqual([[2, 1], 2]);
 });
 
