@@ -24,6 +24,14 @@ export interface IssueFileDto {
   type?: string;
 }
 
+/** What the cloud has not taken over as its user entered it. */
+export interface WorkNoticeDto {
+  id: number;
+  title: string;
+  /** The reason, and the values line by line. */
+  text: string;
+}
+
 export type PerformanceClass = 'LOW' | 'MEDIUM' | 'HIGH';
 
 export type LogMessageType = 'success' | 'error' | 'info';

@@ -1,3 +1,4 @@
+import { AnimalSex } from './enumerations/item';
 import type { AnyItemDto } from './items/any-item';
 import type { DeploymentDto } from './items/deployment';
 
@@ -35,7 +36,7 @@ export const editableFields = {
 } as const satisfies { item: (keyof AnyItemDto)[]; deployment: (keyof DeploymentDto)[] };
 
 const allFields = [...new Set([...editableFields.item, ...editableFields.deployment])];
-type Field = (typeof allFields)[number];
+export type Field = (typeof allFields)[number];
 
 /** Only their day counts: the dialogs, the cloud and the database name different times of it. */
 const days: Field[] = ['startDate', 'endDate', 'dateOfBirth', 'dateOfDeath'];
@@ -106,4 +107,20 @@ export function applyEdit<Dto extends object>(record: Dto, edit: Edit, current: 
   const named = [...Object.keys(record), ...allFields, 'membersIds'].filter((field) => field in current);
   const untouched = [...emptied, ...named].map((field) => [field, valueOf(current, field)]);
   return withEdit({ ...record, ...Object.fromEntries(untouched) }, edit);
+}
+
+const isEmpty = (value: unknown): boolean => value === undefined || value === '' || value === AnimalSex.Unknown;
+
+/** The fields in which a record does not say what was entered for the same thing. */
+export const differingFields = (record: object, entered: object): Field[] =>
+  allFields.filter((field) => !isEmpty(valueOf(entered, field)) && isChanged(record, entered, field));
+
+/** What a record lacks of what was entered for the same thing. What it says already stays. */
+export function lackingIn(record: object, entered: object): Edit {
+  const differing = differingFields(record, entered);
+  // Each user has a colour of their own, and is given one for want of a choice.
+  const isTaken = (field: Field) =>
+    field !== 'colorRgbCode' && differing.includes(field) && !isEmpty(valueOf(record, field));
+  const isLacking = (field: Field) => !(inseparable.find((group) => group.includes(field)) ?? [field]).some(isTaken);
+  return Object.fromEntries(differing.filter(isLacking).map((field) => [field, valueOf(entered, field)]));
 }

@@ -42,6 +42,7 @@ test('ArcGIS layers are added after a sign-in, outlast a token and a reload, and
   await page.getByRole('radio', { name: 'Topographic' }).check();
   await expect(page.locator('.leaflet-gl-layer canvas')).toBeAttached();
   await expect(page.locator('.leaflet-tile')).toHaveCount(0);
+  await expect(page.locator('.leaflet-control-attribution')).toHaveText('Ranger Service, Forest & Park Authority');
 
   await press('Core zones');
   await expect(page.getByRole('slider', { name: 'Transparency' })).toHaveValue('60');

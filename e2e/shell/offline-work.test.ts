@@ -2,6 +2,7 @@ import { comeBackOnline, goOffline } from '../support/connection';
 import { press, row, rowAction } from '../support/controls';
 import { expect, test } from '../support/fixtures';
 import { navigate } from '../support/navigate';
+import { signIn } from '../support/sign-in';
 
 test('an animal made offline can be edited in the list after a synchronisation that failed late', async ({
   mainWindow: page,
@@ -51,4 +52,32 @@ test('what a colleague changes while the user edits the same animal offline stay
   const { items } = await cloud.steer('state');
   expect(items.animal[101].record).toMatchObject({ name: 'Freya II', ...hers });
   await expect(row(page, 'Freya II')).toContainText('Hers');
+});
+
+test('what a broken run was refused is read after the next login', async ({
+  mainWindow: page,
+  shell,
+  cloud,
+  expectedErrors,
+}) => {
+  expectedErrors.push(/web\/events|need to be online|Failed to load resource/);
+  await navigate(page, '/animals');
+  await goOffline(page, cloud);
+  await rowAction(page, 'Freya', 'Edit');
+  await page.getByLabel('Name', { exact: true }).fill('Freya II');
+  await press(page, 'Save');
+  await expect(row(page, 'Freya II')).toBeVisible();
+  await cloud.resume();
+  await cloud.steer('addFault', { path: 'animals/101', method: 'PUT', status: 403, message: 'You only read it.' });
+  await cloud.steer('addFault', { path: '^/web/events/', cut: true });
+  await page.evaluate(() => _desktop.app.sync().catch(() => {}));
+  await page.evaluate(() => void _desktop.auth.logout());
+  await cloud.steer('clearFaults');
+
+  const again = await signIn(shell);
+  const dialog = again.locator('desktop-work-notices-dialog');
+  await expect(dialog).toContainText(/Animal Freya.*You only read it.*Name: Freya II/s);
+  await press(again, 'Ok');
+  await expect(dialog).toHaveCount(0);
+  expect(await again.evaluate(() => _desktop.app.getWorkNotices())).toEqual([]);
 });

@@ -34,10 +34,10 @@ test("a colleague's PostgreSQL view stands only in the way of columns that it re
   await as(colleague, 'select * from tracks');
 });
 
-test('the registry holds 45 PostgreSQL steps and then 50 SQLite steps, each series oldest first', () => {
+test('the registry holds 46 PostgreSQL steps and then 51 SQLite steps, each series oldest first', () => {
   const series = [MigrationService.get('postgres'), MigrationService.get('sqlite')];
 
-  expect(series.map((steps) => steps.length)).toEqual([45, 50]);
+  expect(series.map((steps) => steps.length)).toEqual([46, 51]);
   expect(series.flat()).toEqual(tarvolaMigration);
   for (const timestamps of series.map((steps) => steps.map(timestampOf))) {
     expect(timestamps).toEqual([...new Set(timestamps)].toSorted((a, b) => a - b));

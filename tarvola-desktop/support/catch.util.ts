@@ -1,6 +1,5 @@
 import { ErrorEnum } from '#common/error.enum';
-import { inWords } from '#common/request-failure';
-import { errorMessage, failureField, printed } from './failures/failure-text';
+import { cloudMessage, errorMessage, failureField, printed } from './failures/failure-text';
 import { isFailureOfKind, isOnlineError, isRefusal, isRefusedLogin } from './failures/online-test';
 import { success } from './failures/success-envelope';
 import { Lib } from './lib';
@@ -68,7 +67,7 @@ export class CatchUtil {
   static firstSync(): Handler<never> {
     return (failure) => {
       Lib.offline = false;
-      throw `${ErrorEnum.NO_USER_DATA} Cause: ${inWords(errorMessage(failure))}`;
+      throw `${ErrorEnum.NO_USER_DATA} Cause: ${cloudMessage(failure)}`;
     };
   }
 

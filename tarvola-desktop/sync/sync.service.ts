@@ -99,7 +99,6 @@ export class SyncService {
   static async end(): Promise<void> {
     SyncService.canceller?.abort(ErrorEnum.CANCEL);
     await SyncService.running;
-    UserUploadSync.refusals = [];
     SyncService.leftovers = undefined;
   }
 

@@ -6,6 +6,7 @@ import type {
   PerformanceClass,
   PostgresConnectionDto,
   ProgressWindowEvent,
+  WorkNoticeDto,
 } from '../../records/desktop';
 import type { DriverRequestType } from '../../records/enumerations/connection';
 import type { SuccessResult } from '../../records/result';
@@ -39,6 +40,9 @@ export const app = () => ({
   /** What a run has not brought to the cloud, in words for the user. It is answered once. */
   getLatestSyncLeftovers: type<() => string | undefined>(),
   getLatestSyncUploadLimitReachedCollarIds: type<() => number[]>(),
+  /** What the signed-in user still has to read. */
+  getWorkNotices: type<() => WorkNoticeDto[]>(),
+  removeWorkNotices: type<(ids: number[]) => void>(),
   createMarkerIconFile: type<(id: number, color: string) => SuccessResult>(),
   gmak: type<() => MapKeyDto>(),
   /** Served by the phone shell only. */
@@ -57,4 +61,5 @@ export const onApp = () => ({
   ...onSharedApp(),
   onSwitchToOffline: type<() => void>(),
   onSwitchToOnline: type<() => void>(),
+  onWorkNotice: type<() => void>(),
 });

@@ -1,5 +1,5 @@
 import { byKind, inOrder, statement } from '../schema/change';
-import { bigint, boolean, double, integer, required, text, varchar } from '../schema/column';
+import { bigint, boolean, double, integer, required, serial, text, varchar } from '../schema/column';
 import { foreignKey, primaryKey } from '../schema/table';
 import {
   addColumns,
@@ -224,6 +224,17 @@ export const revisions2026: Revision[] = [
       }),
       widenColumns('parameter_entity', { factor: double }),
       widenColumns('collar_log_entity', { value: bigint }),
+    ],
+  },
+  {
+    sqlite: 'WorkNoticesSqlite1798416300000',
+    postgres: 'WorkNoticesPostgres1798416300001',
+    changes: [
+      createTables({
+        name: 'work_notice_entity',
+        primaryKey: primaryKey('PK_cd75616102f0d22f7f578b913fa', 'id'),
+        columns: { id: serial, userEmail: required(varchar), title: required(varchar), text: required(varchar) },
+      }),
     ],
   },
 ];

@@ -56,7 +56,7 @@ describeOnBoth('request handlers', (home) => {
 
   test('every channel but one has a handler', () => {
     const names = Platform.channel.names();
-    expect([new Set(names).size, names.includes('app.cancelProgressWindow')]).toEqual([197, false]);
+    expect([new Set(names).size, names.includes('app.cancelProgressWindow')]).toEqual([199, false]);
   });
 
   test("online, a write is stored under the cloud's ids and nothing is queued", async () => {

@@ -1,6 +1,7 @@
 import { tarvolaApi } from '#common/channel/schema';
 import { MapPositionDao } from '#desktop/database/dao/map-position.dao';
 import { ParameterDao } from '#desktop/database/dao/parameter.dao';
+import { WorkNoticeDao } from '#desktop/database/dao/work-notice.dao';
 import { DeadReckoningDao } from '#desktop/motion/dead-reckoning/dead-reckoning.dao';
 import { SyncService } from '#desktop/sync/sync.service';
 import { AppService } from '../app/app.service';
@@ -35,6 +36,7 @@ export class HandleService {
       MiscService,
       SyncService,
       DriverService,
+      WorkNoticeDao,
     ]);
     HandleHelp.direct('getPositions', DeadReckoningDao, 'deadReckoning');
     EventHandle.set();

@@ -1,3 +1,5 @@
+import { inWords } from '#common/request-failure';
+
 /** A value's printed form; unlike `String` it also copes with records that have no prototype. */
 export function printed(value: unknown): string {
   try {
@@ -24,3 +26,6 @@ export function errorMessage(failure: unknown): string {
     return printed(failure);
   }
 }
+
+/** What the user is told: the cloud's own words, if it has given any. */
+export const cloudMessage = (failure: unknown): string => inWords(errorMessage(failure));

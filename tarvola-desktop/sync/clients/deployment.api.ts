@@ -1,5 +1,7 @@
 import type { DeploymentDto, NewDeploymentDto } from '#common/records/items/deployment';
 import { ConvertUtil } from '#desktop/support/convert.util';
+import { deploymentTitle } from '../upload/work-notices';
+import { complete } from './complete';
 import { send, sendAddition, sendForList, sendUpdate } from './send';
 
 const confirmation = (confirmAnimalDeletion?: boolean) =>
@@ -11,27 +13,34 @@ const getByCollar = (collarId: number) =>
 const startDay = ({ startDate }: NewDeploymentDto) =>
   ConvertUtil.timeToString(ConvertUtil.stringToTime(startDate))?.slice(0, 'yyyy-mm-dd'.length);
 
-/** A collar has one deployment a day, so one that starts on the same day comes from an earlier attempt to add it. */
-async function findMade(
-  sent: NewDeploymentDto,
-  isOnSameAnimal = ({ animalId }: DeploymentDto) => animalId === sent.animalId,
-): Promise<DeploymentDto | undefined> {
-  const onCollar = await getByCollar(sent.collarId);
-  return onCollar.find((deployment) => startDay(deployment) === startDay(sent) && isOnSameAnimal(deployment));
+const get = (id: number) => send<DeploymentDto>('get', `/user/deployments/${id}`);
+
+const update = (deployment: DeploymentDto, confirmAnimalDeletion?: boolean) =>
+  sendUpdate('/user/deployments', deployment, { query: confirmation(confirmAnimalDeletion) });
+
+/** A collar has one deployment a day. */
+const findOnDay = async (sent: NewDeploymentDto): Promise<DeploymentDto | undefined> =>
+  (await getByCollar(sent.collarId)).find((deployment) => startDay(deployment) === startDay(sent));
+
+/** One that starts on the same day comes from an earlier attempt to add it, or from a colleague. */
+async function findMade(sent: NewDeploymentDto): Promise<DeploymentDto | undefined> {
+  const found = await findOnDay(sent);
+  if (!found || found.animalId !== sent.animalId) return undefined;
+  return complete(deploymentTitle(found.animalName), found, sent, { get, update });
 }
 
 export const DeploymentApi = {
   getAll: () => sendForList<DeploymentDto>('getAll', '/user/deployments'),
-  get: (id: number) => send<DeploymentDto>('get', `/user/deployments/${id}`),
+  get,
   getByAnimal: (animalId: number) => sendForList<DeploymentDto>('getByAnimal', `/user/animals/${animalId}/deployments`),
   getByCollar,
+  findOnDay,
   findMade,
   add: (deployment: NewDeploymentDto) =>
     sendAddition(`/user/animals/${deployment.animalId}/deployments`, deployment, {
       findMade: () => findMade(deployment),
     }),
-  update: (deployment: DeploymentDto, confirmAnimalDeletion?: boolean) =>
-    sendUpdate('/user/deployments', deployment, { query: confirmation(confirmAnimalDeletion) }),
+  update,
   delete: (id: number, confirmAnimalDeletion?: boolean) =>
     send<{ id: number }>('delete', `/user/deployments/${id}`, {
       query: confirmation(confirmAnimalDeletion),

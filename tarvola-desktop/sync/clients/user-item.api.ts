@@ -4,7 +4,9 @@ import type { PermissionRequestDto, RequestedShareDto } from '#common/records/it
 import { RoleEnum } from '#common/records/role';
 import { CatchUtil } from '#desktop/support/catch.util';
 import { UploadHelp } from '../upload/upload.help';
+import { itemTitle } from '../upload/work-notices';
 import { deleteAnimal } from './animal-deletion';
+import { complete } from './complete';
 import { DeploymentApi } from './deployment.api';
 import { itemPathWords } from './path-words';
 import { send, sendAddition, sendForList, sendUpdate } from './send';
@@ -20,11 +22,12 @@ const search = (target: ItemTarget, id: number) => get(target, id).catch(CatchUt
 /** A colleague may have renamed the animal meanwhile, but each user gives it a colour of their own. */
 async function findAnimal({ name, colorRgbCode, deployments }: NewItemDto): Promise<AnyItemDto | undefined> {
   const [first] = deployments ?? [];
-  const made = first && (await DeploymentApi.findMade(first, () => true));
-  const animal = made && (await search('animal', made.animalId));
+  const deployed = first && (await DeploymentApi.findOnDay(first));
+  const animal = deployed && (await search('animal', deployed.animalId));
   if (!animal) return undefined;
   const isSent = animal.name === name || (colorRgbCode && animal.colorRgbCode === colorRgbCode);
-  return isSent ? { ...animal, deployments: [made] } : undefined;
+  const made = isSent && (await DeploymentApi.findMade({ ...first, animalId: animal.id }));
+  return made ? { ...animal, deployments: [made] } : undefined;
 }
 
 /** The user's own group with the same name and members, if it has come into being since the last synchronisation. */
@@ -37,9 +40,14 @@ async function findGroup(target: ItemTarget, { name, membersIds }: NewItemDto): 
   return undefined;
 }
 
-/** Finds what an earlier attempt to add the item has made. */
-const findMade = (target: ItemTarget, item: NewItemDto) =>
-  target === 'animal' ? findAnimal(item) : findGroup(target, item);
+/** Finds what an earlier attempt to add the item has made, or somebody who had the same to enter. */
+async function findMade(target: ItemTarget, item: NewItemDto): Promise<AnyItemDto | undefined> {
+  const found = await (target === 'animal' ? findAnimal(item) : findGroup(target, item));
+  const client = { get: (id: number) => get(target, id), update: (dto: AnyItemDto) => update(target, dto) };
+  return (
+    found && { ...(await complete(itemTitle(target, found.name), found, item, client)), deployments: found.deployments }
+  );
+}
 
 /** Only the owner can pass an item on, and is its owner no longer as soon as that is done. */
 async function findPassedOn(target: ItemTarget, id: number): Promise<{ id: number } | undefined> {
@@ -51,6 +59,13 @@ async function findPassedOn(target: ItemTarget, id: number): Promise<{ id: numbe
 const findDeleted = async <Item extends { id: number }>(target: ItemTarget, item: Item) =>
   (await search(target, item.id)) ? undefined : item;
 
+const update = (target: ItemTarget, item: AnyItemDto, removeAccess?: boolean) =>
+  sendUpdate(items(target), item, {
+    query: removeAccess === false ? { removeAccess } : {},
+    // A group ends with its last member.
+    findMade: item.membersIds?.length === 0 ? () => findDeleted(target, item) : undefined,
+  });
+
 /** The user's own items. */
 export const UserItemApi = {
   getAll,
@@ -61,12 +76,7 @@ export const UserItemApi = {
       query: shareAnimalWithDeployedCollarUsers ? { applyCollarRoles: true } : {},
       findMade: () => findMade(target, item),
     }),
-  update: (target: ItemTarget, item: AnyItemDto, removeAccess?: boolean) =>
-    sendUpdate(items(target), item, {
-      query: removeAccess === false ? { removeAccess } : {},
-      // A group ends with its last member.
-      findMade: item.membersIds?.length === 0 ? () => findDeleted(target, item) : undefined,
-    }),
+  update,
   delete: (target: ItemTarget, id: number) =>
     target === 'animal'
       ? deleteAnimal(id)

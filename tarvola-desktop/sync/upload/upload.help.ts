@@ -28,6 +28,7 @@ import {
   subject,
   subjectOf,
 } from './entry-subjects';
+import { noteRefusal } from './work-notices';
 
 export type ActionRecord = ItemUploadEntity | ShareUploadEntity | DeploymentUploadEntity;
 type QueueClass = ReturnType<typeof UploadHelp.all>[number];
@@ -145,15 +146,20 @@ export class UploadHelp {
     });
   }
 
-  /** Takes out an entry that the cloud has refused. What it was to create exists for nobody any more. */
-  static refuse(entry: UploadQueueEntry): Promise<void> {
+  /**
+   * Takes out an entry that the cloud has refused, and tells its owner. What it was to create exists for nobody any
+   * more.
+   */
+  static refuse(entry: UploadQueueEntry, reason: string): Promise<void> {
     return LibService.transaction(async () => {
+      const row = await SelectQuery.oneByKey(queues()[entry.class], ['time', entry.time]);
+      if (row) await noteRefusal(row.userEmail, entry, reason);
       await remove(entry);
       const unmade = new Set(madeBy(entry));
       await DeleteQuery.byId(ShareEntity, [...unmade]);
       for (const later of await waitingSince(entry)) {
         if (!('channel' in later) || !refersTo(later, unmade)) continue;
-        await (leaveOut(later, unmade) ? store(later) : UploadHelp.refuse(later));
+        await (leaveOut(later, unmade) ? store(later) : UploadHelp.refuse(later, 'What this belongs to was refused.'));
       }
     });
   }

@@ -1,6 +1,7 @@
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, describe, expect, test } from 'vitest';
 import type { DeploymentDto } from '#common/records/items/deployment';
 import { UserDao } from '#desktop/database/dao/user.dao';
+import { WorkNoticeDao } from '#desktop/database/dao/work-notice.dao';
 import { UserSelectionEntity } from '#desktop/database/entities/account/user-selection.entity';
 import { UserEntity } from '#desktop/database/entities/account/user.entity';
 import { ItemEntity } from '#desktop/database/entities/items/item.entity';
@@ -12,15 +13,17 @@ import { InsertQuery } from '#desktop/database/queries/insert.query';
 import { SelectQuery } from '#desktop/database/queries/select.query';
 import { UpdateQuery } from '#desktop/database/queries/update.query';
 import { useDatabase } from '#desktop/database/testing/use-database';
-import { COLLEAGUE_EMAIL } from '#stand-ins/demo/accounts';
+import { COLLEAGUE_EMAIL, DEMO_EMAIL } from '#stand-ins/demo/accounts';
+import { CloudClient } from '#stand-ins/testing/cloud-client';
 import { useStandIns } from '#stand-ins/testing/use-stand-ins';
 import { SyncService } from '../sync.service';
 import { useSynchronisation } from '../testing/use-synchronisation';
+import { DeploymentApi } from '../clients/deployment.api';
 import { UploadHelp } from './upload.help';
 
 const cloud = await useStandIns('small');
 const home = useDatabase();
-const { run } = useSynchronisation(home, cloud);
+const { run, signIn } = useSynchronisation(home, cloud);
 const deployment: DeploymentDto = { id: 8, animalId: 7, collarId: 41004, startDate: '2026-01-01T00:00:00.000Z' };
 const reader = [{ email: COLLEAGUE_EMAIL, role: 'READER' as const }];
 
@@ -85,21 +88,95 @@ test('a command of the same millisecond follows what was made offline', async ()
   expect(await queueLength()).toBe(0);
 });
 
-test('a refused entry is told by name and skipped, and the next one is sent', async () => {
+test('a refused entry is skipped, and waits with what it would have made for its user to read it', async () => {
   await queue(
-    new DeploymentUploadEntity('delete', 1, undefined, true),
-    new ItemUploadEntity('update', 'animal', 101, { id: 101, name: 'Freya II' }),
+    new ItemUploadEntity('update', 'animal', 101, { id: 101, name: 'Freya', edit: { name: 'Freya II' } }),
+    new ItemUploadEntity('add', 'animal', 7, { id: 7, name: 'Nova', deployments: [{ ...deployment, weight: 41.5 }] }),
+    new DeploymentUploadEntity('add', 9, { ...deployment, id: 9, animalName: 'Nova', startDate: '2025-01-01' }),
+    new ItemUploadEntity('add', 'animalGroup', 9, { id: 9, name: 'Newcomers', membersIds: [7, 101, 102] }),
     new ItemUploadEntity('update', 'collar', 41004, { id: 41004, label: 'Spare' }),
   );
-  cloud.control.addFault({ path: 'deployments/1\\?confirmAnimalDeletion=true', status: 400 });
-  cloud.control.addFault({ path: 'animals/101$', method: 'PUT', status: 403 });
+  for (const method of ['POST', 'PUT']) {
+    cloud.control.addFault({ path: '^/user/animals', method, status: 403, message: 'You may not do this.' });
+  }
+  cloud.control.addFault({ path: '/web/events/', cut: true });
+  await expect(run()).rejects.toMatch('/web/events/');
+  await SyncService.end();
+  expect(home.log()).toContain('item add AnimalEntity userUpload skipped');
+  expect([await queueLength(), await SelectQuery.share.own('collar', 41004)]).toMatchObject([0, { label: 'Spare' }]);
+
+  await signIn(COLLEAGUE_EMAIL);
+  expect(await WorkNoticeDao.getWorkNotices()).toEqual([]);
+  await signIn(DEMO_EMAIL);
+  const notices = await WorkNoticeDao.getWorkNotices();
+  const capture = 'Collar: 41004\nStart Deployment: 2026-01-01\nWeight (kg): 41.5';
+  expect(notices).toMatchObject([
+    { title: 'Animal Freya', text: 'You may not do this.\nYou had entered:\nName: Freya II' },
+    { title: 'Animal Nova', text: `You may not do this.\nYou had entered:\nName: Nova\n${capture}` },
+    {
+      title: 'Deployment of Nova',
+      text: expect.stringMatching(/^What this belongs to was refused.\n.*\nCollar: 41004/),
+    },
+    { title: 'Animal group Newcomers', text: expect.stringMatching(/\nMembers: Freya, Kira$/) },
+  ]);
+  cloud.control.clearFaults();
   await run();
-  expect(home.log()).toContain('delete deployment userUpload skipped');
-  expect(SyncService.getLatestSyncLeftovers()).toMatch(
-    /^Synchronized .*, but the cloud has refused .*animal Freya II \(/,
-  );
-  expect(await SelectQuery.share.own('collar', 41004)).toMatchObject({ label: 'Spare' });
-  expect([await queueLength(), SyncService.getLatestSyncLeftovers()]).toEqual([0, undefined]);
+  expect(SyncService.getLatestSyncLeftovers()).toMatch(/^Synchronized .*, but not all was taken over/);
+  await WorkNoticeDao.removeWorkNotices(notices.map(({ id }) => id));
+  await run();
+  expect([SyncService.getLatestSyncLeftovers(), await WorkNoticeDao.getWorkNotices()]).toEqual([undefined, []]);
+});
+
+describe('what a colleague has entered too gets what it lacks, and keeps the rest', () => {
+  const span = { collarId: 41004, startDate: '2025-01-01T00:00:00.000Z', endDate: '2025-02-01T23:59:59.999Z' };
+  const entered = { ...span, weight: 41.5, comment: 'Torn left ear', startLatitude: 60.1, startLongitude: 15.2 };
+  const theirs = { ...span, startPerson: 'Eva', startLatitude: 60 };
+  const numbers = { id: expect.any(Number), animalId: expect.any(Number) };
+  const completed = { ...entered, ...theirs, startLongitude: undefined, ...numbers };
+  const text = expect.stringMatching(/: 60.1 \(Tarvola Web: 60\)\nStart Longitude: 15.2 \(Tarvola Web: none\)$/);
+  const deployments = () => cloud.store.state.deployments.filter(({ collarId }) => collarId === 41004);
+  const asColleague = async (request: string, body: object) =>
+    (await CloudClient.signIn(cloud.url)).call(request, body);
+
+  test('a new animal', async () => {
+    await asColleague('POST /user/animals', { name: 'Nova', description: 'Theirs', deployments: [theirs] });
+    const first = { ...entered, id: 8, animalId: 7 };
+    const nova = { id: 7, name: 'Nova', animalSex: 'FEMALE' as const, description: 'Ours', deployments: [first] };
+    await queue(new ItemUploadEntity('add', 'animal', 7, nova));
+    await run();
+    expect(named('animal', 'Nova')).toMatchObject([{ record: { animalSex: 'FEMALE', description: 'Theirs' } }]);
+    expect(deployments()).toEqual([completed]);
+    expect(await WorkNoticeDao.getWorkNotices()).toMatchObject([
+      { title: 'Deployment of Nova', text },
+      { title: 'Animal Nova', text: expect.stringMatching(/\nDescription: Ours \(Tarvola Web: Theirs\)$/) },
+    ]);
+  });
+
+  test.each([
+    {
+      road: 'from the queue',
+      add: async () => {
+        await queue(new DeploymentUploadEntity('add', 8, { ...entered, id: 8, animalId: 101 }));
+        await run();
+      },
+    },
+    { road: 'whose answer is lost', add: () => DeploymentApi.add({ ...entered, animalId: 101 }) },
+  ])('a new deployment $road', async ({ add }) => {
+    await asColleague('POST /user/animals/101/deployments', theirs);
+    cloud.control.addFault({ path: 'animals/101/deployments', method: 'POST', loseAnswer: true });
+    await add();
+    expect(deployments()).toEqual([completed]);
+    expect(await WorkNoticeDao.getWorkNotices()).toMatchObject([{ title: 'Deployment of Freya', text }]);
+  });
+
+  test('who may not change it is told all that it lacks', async () => {
+    await asColleague('POST /user/animals/101/deployments', span);
+    cloud.control.addFault({ path: 'user/deployments/', method: 'PUT', status: 403 });
+    await queue(new DeploymentUploadEntity('add', 8, { ...entered, id: 8, animalId: 101 }));
+    await run();
+    const [{ text: told }] = await WorkNoticeDao.getWorkNotices();
+    expect(told.match(/: .* \(Tarvola Web: none\)$/gm)).toHaveLength(4);
+  });
 });
 
 test.each([

@@ -1,7 +1,6 @@
 import { UserPreferencesEntity } from '#desktop/database/entities/account/user-preferences.entity';
 import { UserSelectionEntity } from '#desktop/database/entities/account/user-selection.entity';
 import { UserEntity } from '#desktop/database/entities/account/user.entity';
-import { ItemEntity } from '#desktop/database/entities/items/item.entity';
 import type { IdMapping } from '#desktop/database/entities/uploads/id-mapping.entity';
 import type {
   CommandQueueEntry,
@@ -11,13 +10,16 @@ import type {
   UploadQueueEntry,
 } from '#desktop/database/entities/uploads/upload-queue-entry';
 import type { UserSelectionDto } from '#common/records/account/user';
-import { inWords } from '#common/request-failure';
-import { itemIdOf } from '#desktop/database/help/item-id';
+import { capitalizeFirstLetter } from '#common/text';
+import { WorkNoticeEntity } from '#desktop/database/entities/uploads/work-notice.entity';
 import { ItemHelp } from '#desktop/database/help/item.help';
+import { InsertQuery } from '#desktop/database/queries/insert.query';
 import { SelectQuery } from '#desktop/database/queries/select.query';
 import { UpdateQuery } from '#desktop/database/queries/update.query';
 import { CatchUtil } from '#desktop/support/catch.util';
+import { cloudMessage } from '#desktop/support/failures/failure-text';
 import { isFault } from '#desktop/support/failures/online-test';
+import { Lib } from '#desktop/support/lib';
 import { LogUtil } from '#desktop/support/log.util';
 import { CommandApi } from '../clients/command.api';
 import { DeploymentApi } from '../clients/deployment.api';
@@ -25,7 +27,7 @@ import { ShareApi } from '../clients/share.api';
 import { UserItemApi } from '../clients/user-item.api';
 import { UserApi } from '../clients/user.api';
 import { changedRecord } from './changed-record';
-import { madeBy, namesOf, refersTo, type Subject, subject, subjectOf } from './entry-subjects';
+import { madeBy, namesOf, refersTo, type Subject, subjectOf } from './entry-subjects';
 import { UploadHelp } from './upload.help';
 
 /** The tables with one row for each user, which only that user changes. */
@@ -44,7 +46,7 @@ function verdictOn(failure: unknown, label: string): Verdict {
   return 'refused';
 }
 
-/** What the cloud has made of an entry in an earlier run, which broke off before the answer. */
+/** What there is in the cloud already: made by an earlier run, which broke off before the answer, or by a colleague. */
 const earlierResult = <Made>(search: Promise<Made | undefined>) => search.catch(CatchUtil.userUpload('search before'));
 
 function labelOf(entry: UploadQueueEntry): string {
@@ -57,27 +59,6 @@ function labelOf(entry: UploadQueueEntry): string {
       return `${entry.channel} deployment`;
     default:
       return 'command';
-  }
-}
-
-/** Names a change as its user knows it. */
-async function titleOf(entry: UploadQueueEntry): Promise<string> {
-  // The entry holds the cloud's number, the local row still the one that was given offline.
-  const mappings = await UploadHelp.getMappings();
-  const nameOf = async (itemId: string, given?: string) => {
-    const made = mappings.find(({ kind, onlineId }) => subject(kind, onlineId) === itemId);
-    const row = await SelectQuery.oneById(ItemEntity, made ? subject(made.kind, made.offlineId) : itemId);
-    return given || row?.name || itemId.split('_')[1];
-  };
-  switch (entry.class) {
-    case 'ItemUpload':
-      return `${entry.target.target} ${await nameOf(subjectOf(entry), entry.dto?.name)}`;
-    case 'ShareUpload':
-      return `shares of ${entry.target.target} ${await nameOf(subjectOf(entry))}`;
-    case 'DeploymentUpload':
-      return entry.dto ? `deployment of ${await nameOf(itemIdOf('animal', entry.dto.animalId))}` : 'deployment';
-    default:
-      return `settings of device ${entry.dto.idDevice}`;
   }
 }
 
@@ -101,10 +82,7 @@ async function upload(entry: UploadQueueEntry): Promise<Verdict> {
     return 'accepted';
   } catch (failure) {
     const verdict = verdictOn(failure, labelOf(entry));
-    if (verdict === 'refused') {
-      UserUploadSync.refusals.push(`${await titleOf(entry)} (${inWords(CatchUtil.errorMessage(failure))})`);
-      await UploadHelp.refuse(entry);
-    }
+    if (verdict === 'refused') await UploadHelp.refuse(entry, cloudMessage(failure));
     return verdict;
   }
 }
@@ -112,20 +90,18 @@ async function upload(entry: UploadQueueEntry): Promise<Verdict> {
 /** Sends a row of the user's own whole, if it was changed offline. Nobody else changes it. */
 async function sendOwn(label: string, rowClass: OwnRowClass, send: () => Promise<void>): Promise<void> {
   if (!(await SelectQuery.doUpload(rowClass))) return;
-  const verdict = await send().then(
-    (): Verdict => 'accepted',
-    (failure: unknown) => verdictOn(failure, label),
-  );
-  if (verdict === 'refused') UserUploadSync.refusals.push(label);
-  if (verdict !== 'waits') await UpdateQuery.own(rowClass, { doUpload: false });
+  try {
+    await send();
+  } catch (failure) {
+    if (verdictOn(failure, label) === 'waits') return;
+    await InsertQuery.do(new WorkNoticeEntity(Lib.userEmail, capitalizeFirstLetter(label), cloudMessage(failure)));
+  }
+  await UpdateQuery.own(rowClass, { doUpload: false });
 }
 
 /** Sends what was changed offline. When the cloud is out of reach, the rest stays queued. */
 @LogUtil.onMethods
 export class UserUploadSync {
-  /** What the cloud has refused, in words for the user, who has not been told so far. */
-  static refusals: string[] = [];
-
   static async do(cancellation?: AbortSignal): Promise<void> {
     const uploads = [
       sendOwn('user', UserEntity, async () => {

@@ -1,4 +1,5 @@
 import { ErrorEnum } from '#common/error.enum';
+import { WorkNoticeDao } from '#desktop/database/dao/work-notice.dao';
 import { UserPreferencesEntity } from '#desktop/database/entities/account/user-preferences.entity';
 import { UserSelectionEntity } from '#desktop/database/entities/account/user-selection.entity';
 import { UserEntity } from '#desktop/database/entities/account/user.entity';
@@ -6,7 +7,6 @@ import { DesktopDeviceEntity } from '#desktop/database/entities/desktop/desktop-
 import { EventHelp } from '#desktop/database/help/event.help';
 import { SelectQuery } from '#desktop/database/queries/select.query';
 import { UploadHelp } from './upload.help';
-import { UserUploadSync } from './user-upload.sync';
 
 /** What only this database holds, in words for the user. */
 export interface WaitingWork {
@@ -42,12 +42,12 @@ async function countWaiting(): Promise<number> {
   return (await UploadHelp.getList()).length + flags.filter(Boolean).length;
 }
 
-/** What a complete run has not brought to the cloud, in words for the user, who is told once. */
+/** What a complete run has not brought to the cloud, in words for the user. */
 export async function readLeftovers(): Promise<string | undefined> {
-  const refused = UserUploadSync.refusals.splice(0);
+  const notices = await WorkNoticeDao.getWorkNotices();
   const waiting = changes(await countWaiting());
   const parts = [
-    ...(refused.length > 0 ? [`the cloud has refused to change ${refused.join(', ')}`] : []),
+    ...(notices.length > 0 ? ['not all was taken over as you entered it'] : []),
     ...waiting.map((count) => `${count} still ${count.startsWith('1 ') ? 'waits' : 'wait'}`),
   ];
   return parts.length > 0 ? `${ErrorEnum.PARTLY_SYNCHRONIZED} ${parts.join(', and ')}.` : undefined;

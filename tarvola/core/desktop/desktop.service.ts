@@ -1,6 +1,6 @@
 import { computed, DestroyRef, inject, Injectable, Injector, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { catchError, firstValueFrom, fromEvent, merge, noop, type Observable, of } from 'rxjs';
+import { catchError, firstValueFrom, fromEvent, lastValueFrom, merge, noop, type Observable, of } from 'rxjs';
 import { ErrorEnum } from '#common/error.enum';
 import { toDateTime } from '#web/shared/dates/date-time';
 import { DialogService } from '#web/shared/dialog/dialog.service';
@@ -10,6 +10,7 @@ import { RoadService } from '../bridge/road.service';
 import { DesktopFrontendProviderService } from './desktop-frontend-provider';
 import { TessaryXWarnDialogComponent } from './notice-dialogs/tessary-x-warn-dialog.component';
 import { UploadLimitDialogComponent } from './notice-dialogs/upload-limit-dialog.component';
+import { WorkNoticesDialogComponent } from './notice-dialogs/work-notices-dialog.component';
 
 /** Whether the shell is online and when it last synchronised; turns the shell's events into notices and dialogs. */
 @Injectable({ providedIn: 'root' })
@@ -20,6 +21,7 @@ export class DesktopService {
   private readonly injector = inject(Injector);
   private readonly destroyRef = inject(DestroyRef);
   private isCheckingNet = false;
+  private reading?: Promise<void>;
 
   readonly isOnline = signal(false);
   /** The network can be reached. If the shell is offline all the same, a synchronisation brings it online. */
@@ -44,6 +46,7 @@ export class DesktopService {
       if (type === 'error' || type === 'success' || type === 'info') this.snackbar[type](message);
     });
     this.follow(this.road.on('app', 'onReload'), () => this.provider.reload());
+    this.follow(this.road.on('app', 'onWorkNotice'), () => this.showWorkNotices());
     this.follow(this.road.on('app', 'onTessaryXWarning'), () => this.dialogService.open(TessaryXWarnDialogComponent));
 
     this.updateNetIsOnline();
@@ -74,6 +77,7 @@ export class DesktopService {
     this.follow(this.app.getLatestSyncUploadLimitReachedCollarIds?.(), (data) => {
       if (data?.length) this.dialogService.open(UploadLimitDialogComponent, { data });
     });
+    void this.showWorkNotices();
   }
 
   /** A failed run has often replaced part of the data already, and with them the numbers of what was made offline. */
@@ -97,6 +101,22 @@ export class DesktopService {
 
   showOfflineSnackbar(text: string): void {
     void this.checkNetAndRun(() => this.snackbar.info(this.withSyncHint(text)));
+  }
+
+  /** What comes while the user reads follows in a dialog of its own. */
+  private showWorkNotices(): Promise<void> {
+    return (this.reading ??= this.readWorkNotices()
+      .catch(noop)
+      .finally(() => (this.reading = undefined)));
+  }
+
+  private async readWorkNotices(): Promise<void> {
+    const read = () => firstValueFrom(this.app.getWorkNotices?.() ?? of([]));
+    for (let data = await read(); data.length > 0; data = await read()) {
+      const dialog = this.dialogService.openWide(WorkNoticesDialogComponent, { data, config: { disableClose: true } });
+      await lastValueFrom(dialog.afterClosed());
+      await firstValueFrom(this.app.removeWorkNotices?.(data.map(({ id }) => id)) ?? of(undefined));
+    }
   }
 
   private withSyncHint(text: string): string {

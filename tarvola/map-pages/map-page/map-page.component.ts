@@ -22,6 +22,7 @@ import { MobileCollarsSelectionComponent } from '#web/items/tree/mobile-collars-
 import { TreeSelectionService } from '#web/items/tree/tree-selection.service';
 import { TreeviewComponent } from '#web/items/tree/treeview/treeview.component';
 import { UserService } from '#web/items/user/user.service';
+import { MapCoverDirective } from '#web/map/library/covers/map-cover.directive';
 import { MapFilterService } from '#web/map/library/map-filter.service';
 import { MapService } from '#web/map/library/map.service';
 import { MapToolbarComponent } from '#web/map/panels/map-toolbar/map-toolbar.component';
@@ -39,6 +40,7 @@ import { MapDetailsPanelService } from './details-panel/map-details-panel.servic
   selector: 'quillmark-map-page',
   imports: [
     LeftSidebarTabsComponent,
+    MapCoverDirective,
     MapDetailsPanelComponent,
     MapToolbarComponent,
     MatBadgeModule,
@@ -52,7 +54,6 @@ import { MapDetailsPanelService } from './details-panel/map-details-panel.servic
   providers: [MapFilterService],
   templateUrl: './map-page.component.html',
   styleUrl: './map-page.component.scss',
-  host: { '[class.with-sidebar]': 'hasSidebar()' },
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class MapPageComponent {

@@ -14,6 +14,7 @@ import type { UserPreferencesDto } from '#common/records/account/preferences';
 import type { EventRequestDto } from '#common/records/events/event-request';
 import { MobileService } from '#web/core/services/mobile.service';
 import { BaseMapComponent } from '#web/map/base-map/base-map.component';
+import { MapCoverDirective } from '#web/map/library/covers/map-cover.directive';
 import type { MapPositionsList } from '#web/map/library/items/map-positions-list';
 import { MapFilterService } from '#web/map/library/map-filter.service';
 import { completeMapPreferences } from '#web/map/library/map-preferences';
@@ -29,7 +30,7 @@ const requestDelay = 500;
 /** The fence service's fences on a map, with their sidebar, over the positions of the collars that they are for. */
 @Component({
   selector: 'sm-shared-map-page',
-  imports: [BaseMapComponent, FenceListComponent, LeftSidebarComponent, MapToolbarComponent],
+  imports: [BaseMapComponent, FenceListComponent, LeftSidebarComponent, MapCoverDirective, MapToolbarComponent],
   providers: [MapFilterService],
   templateUrl: './shared-map-page.component.html',
   styleUrl: './shared-map-page.component.scss',

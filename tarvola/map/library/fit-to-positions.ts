@@ -1,6 +1,6 @@
 import * as L from 'leaflet';
 import { afterDelay, whenSized } from '../shared/when-sized';
-import { fitBesideSidebar } from './fit-beside-sidebar';
+import type { MapCoversService } from './covers/map-covers.service';
 import { boundsAround } from './items/date-line';
 import { isLocated, type MapPositionsList } from './items/map-positions-list';
 import { worldView } from './map-options';
@@ -18,7 +18,11 @@ function boundsOf({ positions }: MapPositionsList): L.LatLngBounds[] {
 }
 
 /** Shows the world when no position is located. */
-export function fitToPositions(map: L.Map, lists: readonly MapPositionsList[]): void {
+export function fitToPositions(
+  map: L.Map,
+  covers: Pick<MapCoversService, 'fit'>,
+  lists: readonly MapPositionsList[],
+): void {
   const parts = lists.flatMap(boundsOf);
   if (parts.length === 0) {
     map.setView(worldView.center, worldView.zoom);
@@ -26,7 +30,7 @@ export function fitToPositions(map: L.Map, lists: readonly MapPositionsList[]): 
   }
   whenSized(map, () => {
     map.invalidateSize({ pan: false, animate: false });
-    fitBesideSidebar(map, boundsAround(parts), L.point(50, 50), { maxZoom: 18, animate: false });
+    covers.fit(map, boundsAround(parts), L.point(50, 50), { maxZoom: 18, animate: false });
     afterDelay(map, 100, () => map.invalidateSize({ animate: false }));
   });
 }

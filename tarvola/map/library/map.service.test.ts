@@ -28,21 +28,25 @@ beforeEach(async () => {
 
 test('only the first positions move the view, and a focus request waits for its item', () => {
   const map = attachMap();
+  const shownLatitude = () => {
+    TestBed.tick();
+    return map.getCenter().lat;
+  };
   service.displayPositions([near(1, 50)]);
-  expect(map.getCenter().lat).toBeCloseTo(50);
+  expect(shownLatitude()).toBeCloseTo(50);
   service.requestFocusItem(2);
   const both = [near(1, 50), near(2, 40)];
   service.displayPositions(both);
-  expect(map.getCenter().lat).toBeCloseTo(50);
+  expect(shownLatitude()).toBeCloseTo(50);
   service.focusRequestedItem(both);
-  expect(map.getCenter().lat).toBeCloseTo(40);
+  expect(shownLatitude()).toBeCloseTo(40);
 
   service.displayPositions([near(3, 30)]);
-  expect(map.getCenter().lat).toBeCloseTo(40);
+  expect(shownLatitude()).toBeCloseTo(40);
   service.displayPositions([]);
   expect(service.selectedMapItemId()).toBeUndefined();
   service.displayPositions([near(3, 20)]);
-  expect(map.getCenter().lat).toBeCloseTo(20);
+  expect(shownLatitude()).toBeCloseTo(20);
 });
 
 test('a click on a position selects its item and opens a popup with escaped values, unless a tool is drawing', async () => {

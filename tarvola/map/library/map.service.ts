@@ -5,6 +5,7 @@ import type { UserPreferencesDto } from '#common/records/account/preferences';
 import { MobileService } from '#web/core/services/mobile.service';
 import { LayoutResizeEventService } from '#web/shared/layout/layout-resize-event.service';
 import { DrawingManagerService } from '../shared/drawing-manager.service';
+import { MapCoversService } from './covers/map-covers.service';
 import { fitToPositions } from './fit-to-positions';
 import type { MapPositionsList, SpeciesMap } from './items/map-positions-list';
 import { MapBaseLayersService } from './map-base-layers.service';
@@ -24,6 +25,7 @@ const iconRedrawDelay = 300;
 @Injectable({ providedIn: 'root' })
 export class MapService {
   readonly mapMarkerService = inject(MapMarkerService);
+  readonly covers = inject(MapCoversService);
   private readonly baseLayers = inject(MapBaseLayersService);
   private readonly distanceMeasurement = inject(MapDistanceMeasurementService);
   private readonly drawingManager = inject(DrawingManagerService);
@@ -94,6 +96,7 @@ export class MapService {
     this.attachedPreferences.set(map, workingPreferences(preferences));
     createPanes(map);
     placeControls(map, this.mobileService.isOn());
+    this.covers.attach(map);
     this.makeCurrent(map);
   }
 
@@ -211,7 +214,7 @@ export class MapService {
 
   resetZoomToPositions(id?: number): void {
     const lists = this.mapPositions.filter((list) => id === undefined || list.id === id);
-    if (this.map) fitToPositions(this.map, lists);
+    if (this.map) fitToPositions(this.map, this.covers, lists);
   }
 
   refreshMap(): void {

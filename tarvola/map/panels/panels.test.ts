@@ -78,6 +78,14 @@ test('the information opens by itself once in a session', async () => {
   expect(texts('bm-info-panel')).toEqual([]);
 });
 
+test('a panel that is closed hands the focus back to its button', async () => {
+  await render(MapToolbarComponent);
+  await click('Manage Layers');
+  find('[aria-label="Close"]').focus();
+  await click('Close');
+  expect(document.activeElement?.getAttribute('aria-label')).toBe('Manage Layers');
+});
+
 test('a collar that is no longer selected stays in the list', async () => {
   const selection = await render(CollarSelectionComponent, { selectedCollarIds: [1, 2] });
   await setInputs(selection, { selectedCollarIds: [2, 3] });

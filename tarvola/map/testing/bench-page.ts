@@ -82,7 +82,7 @@ async function measureMap(positionCount: number, withRepaint: boolean) {
   const lists = tracks(positionCount);
   const start = performance.now();
   layers.display(lists, undefined, defaultMapPreferences);
-  fitToPositions(map, lists);
+  fitToPositions(map, { fit: (_map, bounds, padding) => map.fitBounds(bounds, { padding, animate: false }) }, lists);
   const firstDrawing = (await painted()) - start;
 
   // The clusters are made in the background, and count towards the memory.

@@ -30,7 +30,10 @@ export async function supportMaps(): Promise<void> {
 export function attachMap(preferences: UserPreferencesDto = {}, service = TestBed.inject(MapService)): L.Map {
   const map = L.map(document.createElement('div'), service.options);
   service.set(map, preferences);
-  onTestFinished(() => service.reset(map));
+  onTestFinished(() => {
+    service.reset(map);
+    map.remove();
+  });
   return map;
 }
 

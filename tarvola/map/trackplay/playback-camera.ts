@@ -1,5 +1,5 @@
 import * as L from 'leaflet';
-import { fitBesideSidebar } from '../library/fit-beside-sidebar';
+import type { MapCoversService } from '../library/covers/map-covers.service';
 import { boundsAround, nearestLongitude } from '../library/items/date-line';
 
 const rememberedTargets = 10;
@@ -24,13 +24,16 @@ export class PlaybackCamera {
   private targets: L.LatLng[] = [];
   private lastPan?: { target: L.LatLng; endsAt: number };
 
-  constructor(private readonly map: L.Map) {}
+  constructor(
+    private readonly map: L.Map,
+    private readonly covers: MapCoversService,
+  ) {}
 
   fit(tracks: readonly L.LatLng[][], margin: number): void {
     const parts = tracks.filter(({ length }) => length > 0).map((points) => L.latLngBounds(points));
     if (parts.length === 0) return;
     this.targets = [];
-    fitBesideSidebar(this.map, boundsAround(parts), L.point(margin, margin), { maxZoom: 18, animate: false });
+    this.covers.fit(this.map, boundsAround(parts), L.point(margin, margin), { maxZoom: 18, animate: false });
   }
 
   follow(points: readonly L.LatLng[], speed: number): void {

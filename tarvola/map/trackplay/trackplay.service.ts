@@ -69,7 +69,7 @@ export class TrackplayService {
     this.pictures = this.tracks.map((track) => new TrackPicture(track, this.iconOf(track, speciesMap)));
     this.motionLayerGroup.clearLayers().remove();
     for (const picture of this.pictures) this.motionLayerGroup.addLayer(picture);
-    this.camera = map && new PlaybackCamera(map);
+    this.camera = map && new PlaybackCamera(map, this.mapService.covers);
     if (map) {
       const pane = map.getPane(motionPane) ?? map.createPane(motionPane);
       // Just below the icons. Clicks go to what lies beneath, also when the canvas has been left empty.

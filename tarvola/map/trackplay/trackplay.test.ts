@@ -119,6 +119,7 @@ test('tracks near the date line play on both sides of the map, and the view stay
     ),
   );
   playback.onInputsChanged(lists);
+  TestBed.tick();
   expect(map.getCenter().lng).toBeCloseTo(179.5, 1);
   playback.togglePlayPause();
   vi.advanceTimersByTime(2000);

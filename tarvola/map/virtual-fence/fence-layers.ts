@@ -1,5 +1,5 @@
 import * as L from 'leaflet';
-import { fitBesideSidebar } from '../library/fit-beside-sidebar';
+import type { MapCoversService } from '../library/covers/map-covers.service';
 import { boundsAround } from '../library/items/date-line';
 import { afterDelay, whenSized } from '../shared/when-sized';
 import { fenceKey, type FencePolygon } from './fence-polygon';
@@ -13,7 +13,10 @@ const fitDelay = 200;
 export class FenceLayers {
   private readonly shapes = new Map<string, FenceShape>();
 
-  constructor(private readonly group: L.FeatureGroup) {}
+  constructor(
+    private readonly group: L.FeatureGroup,
+    private readonly covers: MapCoversService,
+  ) {}
 
   get(key: string): FenceShape | undefined {
     return this.shapes.get(key);
@@ -63,7 +66,7 @@ export class FenceLayers {
 
   focus(map: L.Map, ring: L.LatLngLiteral[]): void {
     this.flash(ring, {}, focusTime);
-    fitBesideSidebar(map, L.latLngBounds(ring), L.point(80, 80), { maxZoom: 20 });
+    this.covers.fit(map, L.latLngBounds(ring), L.point(80, 80), { maxZoom: 20 });
   }
 
   private flash(ring: L.LatLngLiteral[], style: L.PathOptions, milliseconds: number): void {
@@ -77,7 +80,7 @@ export class FenceLayers {
     const bounds = boundsAround(Array.from(this.shapes.values(), (shape) => shape.getBounds()));
     afterDelay(map, fitDelay, () => {
       const { x, y } = map.getSize().multiplyBy(0.1);
-      fitBesideSidebar(map, bounds, L.point(Math.max(x, 20), Math.max(y, 20)), { maxZoom: 12 });
+      this.covers.fit(map, bounds, L.point(Math.max(x, 20), Math.max(y, 20)), { maxZoom: 12 });
     });
   }
 }

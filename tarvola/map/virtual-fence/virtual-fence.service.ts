@@ -4,7 +4,7 @@ import * as L from 'leaflet';
 import { findFenceFault, isCorner } from '#common/fence-fault';
 import type { VirtualFenceConstructionRuleDto } from '#common/records/schedules/virtual-fence';
 import { SnackbarService } from '#web/shared/snackbar/snackbar.service';
-import { fitBesideSidebar } from '../library/fit-beside-sidebar';
+import { MapCoversService } from '../library/covers/map-covers.service';
 import { boundsAround } from '../library/items/date-line';
 import { placeControls } from '../library/map-options';
 import { MapService } from '../library/map.service';
@@ -33,7 +33,8 @@ const refusalOf = (name: string | undefined) => `${name || 'Fence'} creation not
 export class VirtualFenceService {
   private readonly drawingManager = inject(DrawingManagerService);
   private readonly snackbar = inject(SnackbarService);
-  private readonly layers = new FenceLayers(inject(MapService).layers.polygons);
+  private readonly covers = inject(MapCoversService);
+  private readonly layers = new FenceLayers(inject(MapService).layers.polygons, this.covers);
 
   readonly allPolygons = signal<FencePolygon[]>([]);
   /** The fences as they were loaded. */
@@ -225,7 +226,7 @@ export class VirtualFenceService {
     if (accepted.length === 0) return;
     this.layers.drawScenery(scenery);
     const parts = [...accepted.map(({ fencePoints }) => L.latLngBounds(fencePoints)), scenery.getBounds()];
-    if (this.map) fitBesideSidebar(this.map, boundsAround(parts.filter((part) => part.isValid())), L.point(20, 20));
+    if (this.map) this.covers.fit(this.map, boundsAround(parts.filter((part) => part.isValid())), L.point(20, 20));
   }
 
   /** Ends a drawing or an edit; corners that were moved but not saved go back. */

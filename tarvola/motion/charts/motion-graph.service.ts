@@ -29,6 +29,8 @@ const axisColors: Record<MotionDataType, Record<AxisLetter, string>> = {
   MAG: { x: '#F66F6E', y: '#55B27D', z: '#8AD3F6' },
 };
 
+/** Without a height of its own, a line is as high as a Chinese character is wide, which not every system can draw. */
+const labelLine = { lineHeight: 16 };
 const plainLine = { type: 'line', symbol: 'none', smooth: false, animation: false };
 const sphereStep = Math.PI / 30;
 
@@ -82,7 +84,7 @@ export class MotionGraphService {
       type: 'time',
       animation: false,
       splitLine: { show: false },
-      ...(formatter && { axisLabel: { rotate: 30, hideOverlap: true, formatter } }),
+      ...(formatter && { axisLabel: { ...labelLine, rotate: 30, hideOverlap: true, formatter } }),
     };
   }
 
@@ -139,8 +141,7 @@ export class MotionGraphService {
       boxDepth: 85,
       ...placement,
       axisLine: { lineStyle: { color: '#ccc' } },
-      // Without a height of its own, a line is as high as a Chinese character is wide, which not every system can draw.
-      axisLabel: { color: '#555', lineHeight: 16 },
+      axisLabel: { ...labelLine, color: '#555' },
       axisPointer: {
         lineStyle: { color: '#000', type: 'dashed' },
         label: { formatter: (value: number) => Number(value).toFixed(2) },

@@ -3,7 +3,7 @@ import { Router } from '@angular/router';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { DesktopService } from '#web/core/desktop/desktop.service';
 import { SnackbarService } from '#web/shared/snackbar/snackbar.service';
-import { eventually, settle, texts } from '#web/shared/testing/screen';
+import { click, eventually, settle, texts } from '#web/shared/testing/screen';
 import { fakeDesktopBridge, type FakeShell } from '#web/testing/fake-bridges';
 import { frameProviders } from '../testing/frame-providers';
 import { AppLoadService } from './app-load.service';
@@ -81,6 +81,26 @@ test("the shell's state and its upload limit reach the user", async () => {
   expect(desktop.isShellOffline()).toBe(true);
   shell.emit('app', 'onSwitchToOnline');
   expect(desktop.isShellOffline()).toBe(false);
+});
+
+test('what the cloud has not taken over stays in its dialog until it is closed; what comes meanwhile follows', async () => {
+  let notices = [{ id: 3, title: 'Animal Freya', text: 'You may not do this.' }];
+  const removeWorkNotices = (ids: number[]) => void (notices = notices.filter(({ id }) => !ids.includes(id)));
+  shell.serve({ app: { getWorkNotices: () => notices, removeWorkNotices } });
+  const desktop = TestBed.inject(DesktopService);
+  desktop.subscribe();
+  desktop.load();
+  const shown = () => texts('desktop-work-notices-dialog strong');
+  await eventually(() => expect(shown()).toEqual(['Animal Freya']));
+  notices = [...notices, { id: 4, title: 'Deployment of Sif', text: '' }];
+  shell.emit('app', 'onWorkNotice');
+  await settle();
+  expect([shown(), notices.length]).toEqual([['Animal Freya'], 2]);
+
+  await click('Ok');
+  await eventually(() => expect(shown()).toEqual(['Deployment of Sif']));
+  await click('Ok');
+  await eventually(() => expect([shown(), notices]).toEqual([[], []]));
 });
 
 test('a language names its region, or implies one', () => {

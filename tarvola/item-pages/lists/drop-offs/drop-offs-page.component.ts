@@ -18,6 +18,8 @@ import { DropOffDetachDialogComponent } from './detach-dialog/drop-off-detach-di
 import { suitsDropOff } from './suits-drop-off';
 
 const typeLabels = { INTERNAL: 'Internal', EXTERNAL: 'External' };
+/** By the value of the collar's parameter. */
+const radioFiringLabels: Record<string, string> = { 0: 'Disabled', 1: 'Enabled' };
 
 @Component({
   selector: 'quillmark-drop-offs-page',
@@ -95,7 +97,8 @@ export class DropOffsPageComponent {
 
   private radioFiringOf(row: DropOffDto): string | undefined {
     const side = row.type === 'EXTERNAL' ? 'external' : 'internal';
-    return this.collarOf(row)?.[`${side}DropOffRadioFiringParameterData`];
+    const value = this.collarOf(row)?.[`${side}DropOffRadioFiringParameterData`];
+    return value && (radioFiringLabels[value] ?? value);
   }
 
   private openAttachDropOffDialog(row: DropOffDto): void {

@@ -4,12 +4,13 @@ import { MatIconModule } from '@angular/material/icon';
 import { MatTooltipModule } from '@angular/material/tooltip';
 import { Router } from '@angular/router';
 import { ItemService } from '#web/items/item/item.service';
+import { MapCoverDirective } from '#web/map/library/covers/map-cover.directive';
 import { ColorPickerComponent } from '#web/shared/inputs/color-picker/color-picker.component';
 import { MapDetailsPanelService } from './map-details-panel.service';
 
 @Component({
   selector: 'quillmark-map-details-panel',
-  imports: [ColorPickerComponent, MatButtonModule, MatIconModule, MatTooltipModule],
+  imports: [ColorPickerComponent, MapCoverDirective, MatButtonModule, MatIconModule, MatTooltipModule],
   templateUrl: './map-details-panel.component.html',
   styleUrl: './map-details-panel.component.scss',
   changeDetection: ChangeDetectionStrategy.OnPush,

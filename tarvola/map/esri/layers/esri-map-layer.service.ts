@@ -1,7 +1,8 @@
 import { computed, effect, inject, Injectable, untracked } from '@angular/core';
-import type * as L from 'leaflet';
+import * as L from 'leaflet';
 import { DialogService } from '#web/shared/dialog/dialog.service';
 import { SnackbarService } from '#web/shared/snackbar/snackbar.service';
+import { MapCoversService } from '../../library/covers/map-covers.service';
 import { MapBaseLayersService } from '../../library/map-base-layers.service';
 import type {
   BasemapChoice,
@@ -26,6 +27,7 @@ export class EsriMapLayerService implements ExternalMapLayersService {
   private readonly auth = inject(EsriAuthService);
   private readonly portal = inject(EsriPortalService);
   private readonly baseLayers = inject(MapBaseLayersService);
+  private readonly covers = inject(MapCoversService);
   private readonly dialogService = inject(DialogService);
   private readonly snackbar = inject(SnackbarService);
 
@@ -126,7 +128,7 @@ export class EsriMapLayerService implements ExternalMapLayersService {
       this.snackbar.info(`Sign in to ArcGIS to display "${entry.label}".`);
     }
     const bounds = await layer?.queryBounds();
-    if (bounds) this.state.map?.fitBounds(bounds, { padding: [24, 24] });
+    if (bounds && this.state.map) this.covers.fit(this.state.map, bounds, L.point(24, 24));
   }
 
   async legend(key: string): Promise<LayerLegend> {

@@ -8,8 +8,15 @@ export type VectorBasemapFactory = (key: string, token: string, onError: (error:
 
 /** The plug-in gives no public way to its renderer. */
 interface VectorBasemap extends L.Layer {
-  _maplibreGL: { getMaplibreMap(): { on(type: 'error', listener: (event: { error: unknown }) => void): void } };
+  _maplibreGL: {
+    _map: L.Map;
+    on(type: 'styleLoaded', listener: () => void): void;
+    getMaplibreMap(): { on(type: 'error', listener: (event: { error: unknown }) => void): void };
+  };
 }
+
+/** The plug-in adds it for the contributors. */
+const emptyCredit = '<span class="esri-dynamic-attribution"></span>';
 
 /** Without it the plug-in fails halfway through adding its layer, which then cannot be removed. */
 function requireWebGl(): void {
@@ -29,7 +36,12 @@ const createVectorBasemap: VectorBasemapFactory = async (key, token, onError) =>
   const { esriBasemapStylesUrl: baseUrl } = environment;
   // ArcGIS Online's lists of contributors do not hold for the styles of another server.
   const layer: VectorBasemap = create(key, { token, ...(baseUrl && { baseUrl, attributionUrls: [] }) });
-  return layer.on('add', () => layer._maplibreGL.getMaplibreMap().on('error', ({ error }) => onError(error)));
+  return layer.on('add', () => {
+    const renderer = layer._maplibreGL;
+    renderer.getMaplibreMap().on('error', ({ error }) => onError(error));
+    // Left empty, it would still be set off from the other credits by a comma.
+    if (baseUrl) renderer.on('styleLoaded', () => renderer._map.attributionControl.removeAttribution(emptyCredit));
+  });
 };
 
 export const VECTOR_BASEMAP_FACTORY = new InjectionToken<VectorBasemapFactory>('VECTOR_BASEMAP_FACTORY', {

@@ -4,11 +4,13 @@ import {
   Component,
   computed,
   effect,
+  type ElementRef,
   inject,
   input,
   linkedSignal,
   output,
   signal,
+  viewChild,
 } from '@angular/core';
 import { MatIconModule } from '@angular/material/icon';
 import { MatTooltipModule } from '@angular/material/tooltip';
@@ -19,6 +21,7 @@ import { DialogService } from '#web/shared/dialog/dialog.service';
 import { ConfirmationDialogComponent } from '#web/shared/dialogs/confirmation-dialog/confirmation-dialog.component';
 import { FiltersComponent } from '#web/table/page-filters/filters/filters.component';
 import type { EventFilterRequest } from '#web/table/page-filters/request/page-filter-state';
+import { MapCoverDirective } from '../../library/covers/map-cover.directive';
 import { MapDistanceMeasurementService } from '../../library/map-distance-measurement.service';
 import { MapService } from '../../library/map.service';
 import { DrawingManagerService } from '../../shared/drawing-manager.service';
@@ -39,6 +42,7 @@ import { type ToolbarButtonKind, toolbarButtons, type ToolbarButtonState } from 
     FiltersComponent,
     InfoPanelComponent,
     LayersCardComponent,
+    MapCoverDirective,
     MatIconModule,
     MatTooltipModule,
     NearbyAnimalsComponent,
@@ -90,6 +94,8 @@ export class MapToolbarComponent {
   private readonly dialogService = inject(DialogService);
   private readonly router = inject(Router);
 
+  private readonly strip = viewChild.required<ElementRef<HTMLElement>>('strip');
+
   /** The button whose panel is open. The measure button counts as open while it measures. */
   protected readonly openButton = signal<ToolbarButtonKind | undefined>(undefined);
   protected readonly hasProvider = computed(() => isProviderAvailable(this.externalLayers));
@@ -128,13 +134,15 @@ export class MapToolbarComponent {
   }
 
   protected onButtonClick({ icon, action }: ToolbarButtonState & { icon: ToolbarButtonKind }): void {
-    const wasOpen = this.openButton() === icon;
-    this.closePanel();
-    if (action) action();
-    else if (!wasOpen) this.openButton.set(icon);
+    const isOpening = !action && this.openButton() !== icon;
+    this.featureLayerDetails.close();
+    this.openButton.set(isOpening ? icon : undefined);
+    action?.();
   }
 
+  /** The focus would go with the panel. */
   protected closePanel(): void {
+    this.strip().nativeElement.querySelectorAll('button')[this.openPanelIndex()]?.focus();
     this.featureLayerDetails.close();
     this.openButton.set(undefined);
   }

@@ -30,8 +30,6 @@ import { PathLayers } from './path-layers';
 import { PlaybackLayer } from './playback/playback-layer';
 
 const nearFixPixels = 10;
-/** Clear of the toolbar on the right and the timeline at the bottom. */
-const fitOptions: L.FitBoundsOptions = { paddingTopLeft: [30, 30], paddingBottomRight: [70, 80], animate: false };
 
 /** Draws what the results view hands it: fixes, paths, drift lines and the playback. */
 @Component({
@@ -176,7 +174,7 @@ export class DeadReckoningMapComponent {
     const pathPoints = this.tracks().flatMap(({ lines }) => lines.flat());
     const places = pathPoints.length > 0 ? pathPoints : this.fixes();
     if (places.length === 0) return;
-    map.fitBounds(L.latLngBounds(places.map(toLatLng)), fitOptions);
+    this.mapService.covers.fit(map, L.latLngBounds(places.map(toLatLng)), L.point(30, 30), { animate: false });
     this.shouldResetMapZoom.set(false);
   }
 

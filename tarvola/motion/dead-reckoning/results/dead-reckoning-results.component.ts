@@ -15,6 +15,7 @@ import { MatTooltipModule } from '@angular/material/tooltip';
 import type { FixDto } from '#common/records/events/position';
 import type { DrSessionDto } from '#common/records/motion/dead-reckoning';
 import { DesktopFrontendProviderService } from '#web/core/desktop/desktop-frontend-provider';
+import { MapCoverDirective } from '#web/map/library/covers/map-cover.directive';
 import { timeText, type TimeWindow, toSpan, windowOf } from '../../time/time-span';
 import { DeadReckoningControlService } from '../dead-reckoning-control.service';
 import { DeadReckoningSessionService, sessionKey } from '../dead-reckoning-session.service';
@@ -34,7 +35,14 @@ const ownColor = '#0a56c8';
 /** One session's path on the map, with a time window, other animals, an evaluation of the drift, and trackplay. */
 @Component({
   selector: 'desktop-dead-reckoning-results',
-  imports: [DeadReckoningMapComponent, MatButtonModule, MatIconModule, MatTooltipModule, TimelineComponent],
+  imports: [
+    DeadReckoningMapComponent,
+    MapCoverDirective,
+    MatButtonModule,
+    MatIconModule,
+    MatTooltipModule,
+    TimelineComponent,
+  ],
   templateUrl: './dead-reckoning-results.component.html',
   styleUrl: './dead-reckoning-results.component.scss',
   changeDetection: ChangeDetectionStrategy.OnPush,

@@ -18,6 +18,7 @@ import { MobileCollarsSelectionComponent } from '#web/items/tree/mobile-collars-
 import { UserService } from '#web/items/user/user.service';
 import { mapFilters } from '#web/map-pages/map-filters';
 import { TarvolaMapComponent } from '#web/map-pages/tarvola-map/tarvola-map.component';
+import { MapCoverDirective } from '#web/map/library/covers/map-cover.directive';
 import { MapFilterService } from '#web/map/library/map-filter.service';
 import { MapService } from '#web/map/library/map.service';
 import { MapToolbarComponent } from '#web/map/panels/map-toolbar/map-toolbar.component';
@@ -36,6 +37,7 @@ const leastPanelWidth = 50;
   selector: 'quillmark-details-map',
   imports: [
     FloatingButtonsComponent,
+    MapCoverDirective,
     MapToolbarComponent,
     MatButtonModule,
     MatIconModule,

@@ -1,0 +1,29 @@
+import { isUnchanged, lackingIn, withEdit } from '#common/records/edits';
+import { CatchUtil } from '#desktop/support/catch.util';
+import { noteKept } from '../upload/work-notices';
+
+interface RecordClient<Dto> {
+  get(id: number): Promise<Dto>;
+  update(record: Dto): Promise<unknown>;
+}
+
+/**
+ * What is found in the place of a record that was to be made may be a colleague's, who knew less or something else. It
+ * gets what it lacks, and the user is told where it goes on saying something else.
+ */
+export async function complete<Dto extends { id: number }>(
+  title: string,
+  found: Dto,
+  entered: object,
+  { get, update }: RecordClient<Dto>,
+): Promise<Dto> {
+  const lacking = lackingIn(found, entered);
+  const send = async () => {
+    await update(withEdit(found, lacking));
+    // Of what a reader sends, the cloud takes only a part, without a word.
+    return get(found.id);
+  };
+  const completed = isUnchanged(lacking) ? found : ((await send().catch(CatchUtil.userUpload('complete'))) ?? found);
+  await noteKept(title, entered, completed);
+  return completed;
+}

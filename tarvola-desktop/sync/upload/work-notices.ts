@@ -1,0 +1,123 @@
+import { differingFields, type Field } from '#common/records/edits';
+import { ItemHelpGeneric } from '#common/channel/item-help-generic';
+import type { ItemTarget } from '#common/records/enumerations/item';
+import { capitalizeFirstLetter, hyphenated } from '#common/text';
+import { AnimalSpeciesEntity } from '#desktop/database/entities/items/animal-species.entity';
+import { ItemEntity } from '#desktop/database/entities/items/item.entity';
+import { IdMappingEntity } from '#desktop/database/entities/uploads/id-mapping.entity';
+import type { UploadQueueEntry } from '#desktop/database/entities/uploads/upload-queue-entry';
+import { WorkNoticeEntity } from '#desktop/database/entities/uploads/work-notice.entity';
+import { itemIdOf } from '#desktop/database/help/item-id';
+import { DeleteQuery } from '#desktop/database/queries/delete.query';
+import { InsertQuery } from '#desktop/database/queries/insert.query';
+import { SelectQuery } from '#desktop/database/queries/select.query';
+import { Lib } from '#desktop/support/lib';
+
+const day = (value: string) => value.slice(0, 'yyyy-mm-dd'.length);
+const choice = (value: string) => value.replaceAll('_', ' ').toLowerCase();
+const species = async (id: string) => (await SelectQuery.oneById(AnimalSpeciesEntity, id))?.english ?? id;
+
+/** What the dialogs call the fields, and how their values read. The title names the animal. */
+const labels: { [Name in Field]?: [label: string, word?: (value: string) => string | Promise<string>] } = {
+  name: ['Name'],
+  animalSpeciesId: ['Species', species],
+  animalSex: ['Sex', choice],
+  dateOfBirth: ['Date of Birth', day],
+  dateOfDeath: ['Date of Death', day],
+  deathComment: ['Death Comment'],
+  description: ['Description'],
+  label: ['Personal Notes'],
+  collarId: ['Collar'],
+  startDate: ['Start Deployment', day],
+  age: ['Age', choice],
+  weight: ['Weight (kg)'],
+  startLatitude: ['Start Latitude'],
+  startLongitude: ['Start Longitude'],
+  startPerson: ['Deploy on Person'],
+  comment: ['Deployment Comment'],
+  endDate: ['End Deployment', day],
+  endType: ['Deployment End Type', choice],
+  endLatitude: ['End Latitude'],
+  endLongitude: ['End Longitude'],
+  endPerson: ['Deploy off Person'],
+};
+
+async function wordFor(record: object, field: Field): Promise<string> {
+  const value = String(Reflect.get(record, field) ?? '');
+  return value && (labels[field]?.[1]?.(value) ?? value);
+}
+
+/** The values that were entered, line by line. Of those that a record of the same thing holds too, there is nothing to say. */
+async function linesOf(entered: object, record?: object): Promise<string[]> {
+  const lines: string[] = [];
+  for (const field of differingFields(record ?? {}, entered)) {
+    const kept = record ? ` (Tarvola Web: ${(await wordFor(record, field)) || 'none'})` : '';
+    if (labels[field]) lines.push(`${labels[field][0]}: ${await wordFor(entered, field)}${kept}`);
+  }
+  return lines;
+}
+
+const kindName = (target: ItemTarget) => hyphenated(target).replace('-group', ' group');
+export const itemTitle = (target: ItemTarget, name = '') => capitalizeFirstLetter(`${kindName(target)} ${name}`);
+export const deploymentTitle = (animalName = '') => `Deployment of ${animalName}`;
+
+/** What this run has brought to the cloud is still stored under the number that it was made with. */
+async function nameOf(kind: ItemTarget, id: number, given?: string): Promise<string> {
+  if (ItemHelpGeneric.isDevice(kind)) return String(id);
+  if (given) return given;
+  const mappings = await SelectQuery.byKey(IdMappingEntity, ['action', IdMappingEntity.action]);
+  const made = mappings.map((row) => row.toDto()).find((one) => one.kind === kind && one.onlineId === id);
+  return (await SelectQuery.oneById(ItemEntity, itemIdOf(kind, made?.offlineId ?? id)))?.name || String(id);
+}
+
+/** Names a change as its user knows it. */
+async function titleOf(entry: UploadQueueEntry): Promise<string> {
+  switch (entry.class) {
+    case 'ItemUpload':
+      return itemTitle(entry.target.target, await nameOf(entry.target.target, entry.id, entry.dto?.name));
+    case 'ShareUpload':
+      return `Shares of ${kindName(entry.target.target)} ${await nameOf(entry.target.target, entry.id)}`;
+    case 'DeploymentUpload':
+      return entry.dto
+        ? deploymentTitle(await nameOf('animal', entry.dto.animalId, entry.dto.animalName))
+        : 'Deployment';
+    default:
+      return `Settings of device ${entry.dto.idDevice}`;
+  }
+}
+
+/** An animal is made with its first deployment. Of an edited record, only the edit is the user's work. */
+function enteredIn(entry: UploadQueueEntry): object {
+  if (entry.class !== 'ItemUpload' && entry.class !== 'DeploymentUpload') return {};
+  const { dto } = entry;
+  const isNewAnimal = entry.class === 'ItemUpload' && entry.channel === 'add';
+  return { ...(isNewAnimal && entry.dto?.deployments?.[0]), ...(dto?.edit ?? dto) };
+}
+
+/** One line with the members that a group was to get. */
+async function newMembersIn(entry: UploadQueueEntry): Promise<string[]> {
+  const kind = entry.class === 'ItemUpload' && ItemHelpGeneric.toMember(entry.target.target);
+  if (!kind || !entry.dto) return [];
+  const { edit, membersIds } = entry.dto;
+  const names = (edit ? edit.addedMembers : membersIds)?.map((id) => nameOf(kind, id)) ?? [];
+  return names.length > 0 ? [`Members: ${(await Promise.all(names)).join(', ')}`] : [];
+}
+
+/** Tells the owner of a waiting change that it was refused, with all that was entered. It will be nowhere else. */
+export async function noteRefusal(userEmail: string, entry: UploadQueueEntry, reason: string): Promise<void> {
+  const lines = [...(await linesOf(enteredIn(entry))), ...(await newMembersIn(entry))];
+  const text = [reason, ...(lines.length > 0 ? ['You had entered:', ...lines] : [])].join('\n');
+  await InsertQuery.do(new WorkNoticeEntity(userEmail, await titleOf(entry), text));
+}
+
+/** Tells the signed-in user what a record in the cloud says in place of what was entered. */
+export async function noteKept(title: string, entered: object, record: object): Promise<void> {
+  const lines = await linesOf(entered, record);
+  if (lines.length === 0) return;
+  const text = ['Tarvola Web had this already, and has kept its own values:', ...lines].join('\n');
+  // A run that broke off may have said the same.
+  await DeleteQuery.ownByKey(WorkNoticeEntity, ['title', title], ['text', text]);
+  await InsertQuery.do(new WorkNoticeEntity(Lib.userEmail, title, text));
+  // After a run, the pages ask by themselves, but not after a single change, whose answer was lost.
+  if (!Lib.synchronizing) Lib.provider.send('app', 'onWorkNotice');
+}
