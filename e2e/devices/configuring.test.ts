@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test';
 import { beginRemoteCommand, setBeaconFrequency } from '../support/commands';
 import { button, openTab, press, tick } from '../support/controls';
+import { declineEnding } from '../support/ending';
 import { expect, test } from '../support/fixtures';
 import { declineFirmwareOffers, deviceRow, openDevice } from '../support/local-devices';
 import { openPage } from '../support/navigate';
@@ -33,21 +34,9 @@ test('edits outlast a reload, a declined logout or closing and a second link, go
   await power.press('Tab');
   await expect(page.getByRole('button', { name: 'Submit' })).toBeEnabled();
 
-  const accountMenu = (entry: string) => async () => {
-    await page.locator('#account-btn').click();
-    await page.getByRole('menuitem', { name: entry }).click();
-  };
   await page.keyboard.press('F5');
-  for (const ask of [accountMenu('Logout'), accountMenu('Exit')]) {
-    await ask();
-    const question = page.getByRole('dialog', { name: 'Unsaved Changes' });
-    await question.getByRole('button', { name: 'Cancel' }).click();
-    await expect(question).toHaveCount(0);
-    await expect(power).toHaveValue('7');
-  }
-  const closing = page.waitForEvent('dialog');
-  await session.xdotool('key', 'alt+F4');
-  await (await closing).dismiss();
+  await declineEnding(page, session, 'Unsaved changes in the configuration');
+  await expect(power).toHaveValue('7');
 
   await devices.steer('unplug', 'radioStick');
   await expect(deviceRow(page, 41003)).toHaveCount(1);
@@ -121,7 +110,7 @@ test('edits of two collars outlast their absence, a running write and another ta
   }
 });
 
-test('a remote command keeps what was typed when a collar that is plugged in brings its page', async ({
+test('a remote command keeps what was typed when the user goes back, or a collar that is plugged in brings its page', async ({
   mainWindow: page,
   devices,
 }) => {
@@ -133,6 +122,8 @@ test('a remote command keeps what was typed when a collar that is plugged in bri
   await page.getByRole('link', { name: 'Commands', exact: true }).click();
   await beginRemoteCommand(page, 41001);
   await setBeaconFrequency(page, '151.3');
+  await page.goBack();
+  await expect(page).toHaveURL(/map$/);
 
   await devices.steer('plug', 'secondCollar');
   await expect(page).toHaveURL(/local$/, { timeout: 60_000 });
@@ -146,10 +137,11 @@ test('a remote command keeps what was typed when a collar that is plugged in bri
   await expect(page.locator('desktop-local-sidebar-layout')).toBeVisible();
 });
 
-test('a fence begun during a write is kept, and a synchronisation that brings other settings changes neither edits nor what the collar holds', async ({
+test('a fence begun during a write is kept, a synchronisation that brings other settings changes neither edits nor what the collar holds, and a write goes on beneath another page', async ({
   mainWindow: page,
   devices,
   cloud,
+  session,
 }) => {
   await declineFirmwareOffers(page);
   await devices.steer('plug', 'collar');
@@ -190,7 +182,11 @@ test('a fence begun during a write is kept, and a synchronisation that brings ot
   for (const name of ['Fence 1', 'Fence 2']) await expect(button(page, `Edit ${name}`)).toBeVisible();
   await openBeacon(page);
   await expect(power).toHaveValue('7');
+  await devices.steer('setDelay', { device: 'collar', milliseconds: 5000 });
   await press(page, 'Submit');
   await press(page, 'Confirm');
-  await expect.poll(async () => (await devices.steer('inspect', 'collar')).fence).toHaveLength(2);
+  await page.getByRole('link', { name: 'Map', exact: true }).click();
+  await expect(page).toHaveURL(/map$/);
+  await declineEnding(page, session, 'A device is still being changed');
+  await expect.poll(async () => (await devices.steer('inspect', 'collar')).fence, { timeout: 60_000 }).toHaveLength(2);
 });

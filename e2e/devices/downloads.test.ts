@@ -4,6 +4,7 @@ import type { DeviceName } from '#stand-ins/devices/roster';
 import { setBeaconFrequency } from '../support/commands';
 import { openTab, press, tick } from '../support/controls';
 import { exportTo } from '../support/export-to';
+import { declineEnding } from '../support/ending';
 import { expect, test } from '../support/fixtures';
 import {
   closeDownloadHistory,
@@ -75,7 +76,7 @@ test('a collar gives its records, its recordings and its live motion', async ({
   });
 });
 
-test('a terminal is filled and emptied', async ({ mainWindow: page, devices }) => {
+test('a terminal is filled and emptied', async ({ mainWindow: page, devices, session }) => {
   const act = (id: number, name: string) => sidebarRow(page, id).getByRole('button', { name }).click();
   await declineFirmwareOffers(page);
   await devices.steer('plug', 'terminal');
@@ -88,7 +89,10 @@ test('a terminal is filled and emptied', async ({ mainWindow: page, devices }) =
       clipboardData.setData('text', '41001; 41004 41006');
       field.dispatchEvent(new ClipboardEvent('paste', { clipboardData }));
     });
+    await devices.steer('setDelay', { device: 'terminal', milliseconds: 1000 });
     await press(page, 'Add collar');
+    await declineEnding(page, session, 'A terminal is still being changed');
+    await devices.steer('setDelay', { device: 'terminal', milliseconds: 0 });
     await expect(sidebarRow(page, 41004)).toBeVisible();
     await act(41001, 'New terminal command');
     await setBeaconFrequency(page, '151.5');

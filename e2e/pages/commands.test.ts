@@ -37,7 +37,12 @@ test('commands and releases are sent once, and the commands page lists, cancels 
   await expect(page.locator('rc-dropoff-schedule')).not.toContainText('61001');
 
   await cloud.steer('clearRequests');
+  // The line breaks for a moment, and the dialog covers the header's way back online.
+  await cloud.steer('addFault', { path: 'remote/validate', cut: true });
   await setBeaconFrequency(page, '150.125');
+  await expect(page.getByText('The app is offline.')).toBeVisible();
+  await cloud.steer('clearFaults');
+  await press(page, 'Synchronize to go online');
   await press(page, 'GPS Schedule');
   await press(page, 'Add GPS Schedule');
   await sendRemoteCommand(page, '150.125 MHz');

@@ -5,6 +5,7 @@ import { navigate } from '../support/navigate';
 
 test('a camera template is created, edited, exported and deleted, while the maker’s stay read-only', async ({
   mainWindow: page,
+  cloud,
   shell,
   session,
 }) => {
@@ -34,6 +35,9 @@ test('a camera template is created, edited, exported and deleted, while the make
   await expect(button('Create')).toBeDisabled();
   await page.getByTestId('header-item-Format').click();
   await page.getByTestId('header-field-3').click();
+  await cloud.steer('addFault', { path: 'schedule-templates', method: 'POST', status: 400, times: 1 });
+  await button('Create').click();
+  await expect(page.getByText('A fault was asked for.')).toBeVisible();
   await button('Create').click();
 
   // Picking a template to load narrows the shared list for a while, which must not drop the typed name.

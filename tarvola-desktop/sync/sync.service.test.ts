@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest';
+import { ItemDao } from '#desktop/database/dao/item.dao';
 import { CryptService } from '#desktop/database/crypt.service';
 import { CameraFormatEntity } from '#desktop/database/entities/catalogue/camera-format.entity';
 import { DeviceEntity } from '#desktop/database/entities/catalogue/device.entity';
@@ -125,6 +126,29 @@ describeOnBoth('a synchronisation', (home) => {
     ]);
     expect(await SelectQuery.count.all(PositionEntity)).toBe(before + 10);
     expect(requests('customer/parameters')).toHaveLength(1);
+  });
+
+  test('fetches the parameters that the cloud changed while a run waited for a slower answer', async () => {
+    const { parameterDataList = [] } = cloud.store.item('collar', 41002)?.record ?? {};
+    const changed = parameterDataList.find(({ isUserData }) => isUserData);
+    cloud.control.addFault({ path: 'user/deployments', stall: true });
+    const slowRun = run();
+    await vi.waitFor(() => expect(requests('collars.withParameterData')).toMatchObject([{ status: 200 }]));
+    const record = { id: 41002, parameterDataList: [{ parameterId: '', ...changed, data: '77' }] };
+    cloud.control.putItem({ kind: 'collar', record });
+    cloud.control.clearFaults();
+    await slowRun;
+    await run();
+    const stored = await SelectQuery.byKey(ParameterDataEntity, ['deviceId', 'collar_41002'], ['isUserData', true]);
+    expect(stored.find(({ parameterId }) => parameterId === changed?.parameterId)?.data).toBe('77');
+  });
+
+  test('fetches the parameters of a collar that was registered here meanwhile', async () => {
+    await run();
+    const [id] = cloud.control.seedCollars({ count: 1 });
+    await ItemDao.store('collar', { id, updateTs: cloud.store.item('collar', id)?.record.updateTs });
+    await run();
+    expect(await SelectQuery.count.byKey(ParameterDataEntity, ['deviceId', `collar_${id}`])).toBeGreaterThan(0);
   });
 
   test('an outdated firmware image goes even when its successor cannot be fetched, which the next run repeats', async () => {

@@ -26,7 +26,7 @@ import { QueryHardware } from '../query.hardware';
 import type { FullDeviceParameterResult } from './device-parameter';
 import { filterCollarLogs, filterEvents } from './event-filters';
 
-const REPORTED_COLUMNS = ['deviceTypeId', 'firmwareVersionId', 'bootloaderVersionId', 'updateTs', 'syncTs'] as const;
+const REPORTED_COLUMNS = ['deviceTypeId', 'firmwareVersionId', 'bootloaderVersionId', 'updateTs'] as const;
 
 /** Writes into the local database what was read from a device or written to it. */
 export class DatabasePipeHardware {

@@ -77,6 +77,22 @@ test('the way back to the file is open at any time, and tells what stays behind'
   expect(send).toHaveBeenCalledWith('app', 'onLog', notice, 'info');
 });
 
+test('a switch made offline shows how old the new database is, and tells what activity stays behind', async () => {
+  const latest = () => call('app', 'getLatestSyncTimestamp');
+  const latestInFile = await latest();
+  await call('event', 'fileImport', 'Activity', [position]);
+  const send = vi.spyOn(AppService, 'send');
+  await call('app', 'connectToPostgres', await newServer());
+  expect(await latest()).toBeUndefined();
+  const notice =
+    'Synchronization failed, so this database has none of your data yet. ' +
+    'Only in the SQLite database until you go back to it: activity of collar 41001.';
+  expect(send).toHaveBeenCalledWith('app', 'onLog', notice, 'info');
+
+  await call('app', 'connectToSqlite');
+  expect(await latest()).toBe(latestInFile ?? 'a time');
+});
+
 test('a download keeps the database from changing, and the change keeps imports and edits from being split or left behind', async () => {
   const server = await newServer();
   await cloud.resume();

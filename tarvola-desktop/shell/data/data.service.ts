@@ -2,10 +2,12 @@ import { writeFile } from 'node:fs/promises';
 import { setTimeout } from 'node:timers/promises';
 import { ErrorEnum } from '#common/error.enum';
 import type { DatabaseConnectionDto, PostgresConnectionDto } from '#common/records/desktop';
+import type { UserDto } from '#common/records/account/user';
 import type { SuccessResult } from '#common/records/result';
 import { EventDao } from '#desktop/database/dao/event.dao';
 import { CryptService } from '#desktop/database/crypt.service';
 import { UserEntity } from '#desktop/database/entities/account/user.entity';
+import { ActivityEntity } from '#desktop/database/entities/events/activity.entity';
 import { LibService } from '#desktop/database/lib.service';
 import { InsertQuery } from '#desktop/database/queries/insert.query';
 import { SelectQuery } from '#desktop/database/queries/select.query';
@@ -19,6 +21,7 @@ import type { AppConfig, DbConfig } from '#desktop/support/config/config';
 import { FileUtil } from '#desktop/support/file.util';
 import { Lib } from '#desktop/support/lib';
 import { ApiService } from '#desktop/sync/rest/api.service';
+import { SyncService } from '#desktop/sync/sync.service';
 import { ChangeOrder } from '#desktop/sync/upload/change-order';
 import { readWaitingWork, type WaitingWork } from '#desktop/sync/upload/waiting-work';
 import { AppService } from '../app/app.service';
@@ -31,10 +34,13 @@ const answerTimeLimit = 15_000;
 
 const isPort = (port: number) => Number.isInteger(port) && port > 0 && port <= 65_535;
 
-/** A change that is still on its way may have to wait for the cloud too. */
+/** A change that is still on its way may have to wait for the cloud too. Activity always stays, as the cloud takes none. */
 async function readSettledWork(): Promise<WaitingWork> {
   await ChangeOrder.settled();
-  return readWaitingWork();
+  const { unsent, local } = await readWaitingWork();
+  const collarIds = await SelectQuery.event.deviceIdsOnlyHere(ActivityEntity);
+  const activity = collarIds.length > 0 ? [`activity of collar ${collarIds.join(', ')}`] : [];
+  return { unsent, local: [...local, ...activity] };
 }
 
 /** A server that is gone, or no longer answers, must not block the way back to the file. */
@@ -56,8 +62,8 @@ function refuseWhileStoring(): void {
  * Lets the user sign in offline to the database in use. The one that was left may be silent, so the hash is made anew. A
  * change of the account that waits here stays.
  */
-async function admitUser(known = UserEntity.fromEmail(Lib.userEmail)): Promise<void> {
-  const user = (await SelectQuery.own(UserEntity)) ?? known;
+async function admitUser(known: UserDto = { email: Lib.userEmail }): Promise<void> {
+  const user = (await SelectQuery.own(UserEntity)) ?? UserEntity.fromDto(known);
   user.passwordHash = await CryptService.createHash(Lib.provider.getUserPassword());
   await InsertQuery.orSync(user);
 }
@@ -83,7 +89,7 @@ export class DataService {
     if (isSameServer && (current?.password ?? '') === (connection.password ?? '')) throw ErrorEnum.DB_ALREADY_CONNECTED;
 
     return DataService.switchDatabase(async () => {
-      const known = await SelectQuery.own(UserEntity);
+      const known = (await SelectQuery.own(UserEntity))?.toDto();
       await LibService.setPostgres(connection, () => admitUser(known));
     });
   }
@@ -181,8 +187,9 @@ export class DataService {
       // The next sign-in synchronises.
       if (loginEnd.aborted) return { success: true };
       const { success } = await AppService.sync(false);
+      const state = SyncService.latest ? 'is as it was last synchronized' : 'has none of your data yet';
       const notice = [
-        ...(success ? [] : ['Synchronization failed, so this database is as it was last synchronized.']),
+        ...(success ? [] : [`Synchronization failed, so this database ${state}.`]),
         ...(staying ? [`Only in the ${left} database until you go back to it: ${staying}.`] : []),
       ].join(' ');
       if (notice) AppService.send('app', 'onLog', notice, 'info');
@@ -202,6 +209,7 @@ export class DataService {
       throw `${unsent.join(' and ')} must reach the cloud first. Synchronize and try again.`;
     }
     await connect();
+    await SyncService.setLatest();
     return [...unsent, ...local].join(', ');
   }
 

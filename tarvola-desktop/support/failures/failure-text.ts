@@ -1,3 +1,5 @@
+import { inWords } from '#common/request-failure';
+
 /** A value's printed form; unlike `String` it also copes with records that have no prototype. */
 export function printed(value: unknown): string {
   try {
@@ -25,8 +27,5 @@ export function errorMessage(failure: unknown): string {
   }
 }
 
-/** What the cloud has said about a request that it turned down, else the whole text. */
-export function cloudMessage(failure: unknown): string {
-  const text = errorMessage(failure);
-  return /failed with error: .*? Message: (.*)\.$/s.exec(text)?.[1] ?? text;
-}
+/** What the user is told: the cloud's own words, if it has given any. */
+export const cloudMessage = (failure: unknown): string => inWords(errorMessage(failure));

@@ -1,6 +1,7 @@
 import { ErrorEnum } from '#common/error.enum';
+import { readRequestFailure, type RequestFailure } from '#common/request-failure';
 
-const requestFailure = /\bapi \w+ to .*? failed with error: ([a-z ]+)\./;
+const requestOf = (failure: unknown): Partial<RequestFailure> => readRequestFailure(String(failure)) ?? {};
 
 /**
  * Whether a failure is a text of the given kind. Of a cloud request's failure only the word that names the kind
@@ -8,12 +9,12 @@ const requestFailure = /\bapi \w+ to .*? failed with error: ([a-z ]+)\./;
  */
 export function isFailureOfKind(failure: unknown, kind: ErrorEnum): boolean {
   if (typeof failure !== 'string') return false;
-  const word = requestFailure.exec(failure)?.[1];
-  return word === undefined ? failure.includes(kind) : word === kind;
+  const request = readRequestFailure(failure);
+  return request ? request.kind === kind : failure.includes(kind);
 }
 
 /** The token could not be renewed, so the request itself has not gone out. */
-export const isFailedRenewal = (failure: unknown): boolean => String(failure).startsWith('api post to /api/auth/');
+export const isFailedRenewal = (failure: unknown): boolean => !!requestOf(failure).path?.startsWith('/api/auth/');
 
 /** True when the failure shows that the cloud answered; false when it counts as out of reach. */
 export function isOnlineError(failure: unknown, status500StayOnline = true): boolean {
@@ -25,11 +26,10 @@ export function isOnlineError(failure: unknown, status500StayOnline = true): boo
   );
 }
 
-const fault = /failed with error: [a-z ]+\. Status: (5\d\d|408|429)\b/;
-
 /** True when the cloud has turned the request away without judging it: it is out of order, or has too much to do. */
 export function isFault(failure: unknown): boolean {
-  return fault.test(String(failure));
+  const { status = 0 } = requestOf(failure);
+  return status >= 500 || status === 408 || status === 429;
 }
 
 /** True when the cloud has judged a login, or the token that stands for it, and turned it down. */
@@ -39,9 +39,8 @@ export function isRefusedLogin(failure: unknown): boolean {
 
 /** True when the cloud no longer takes the password with which the user has signed in, also if the shell is offline. */
 export function isOutdatedLogin(failure: unknown): boolean {
-  return (
-    /^api post to \/api\/auth\/login failed with error: [a-z ]+\. Status: 4/.test(String(failure)) && !isFault(failure)
-  );
+  const { path, status = 0 } = requestOf(failure);
+  return path === '/api/auth/login' && status >= 400 && !isFault(failure);
 }
 
 /** True when the cloud has seen the request and turned it down, so that sending it again later is of no use. */

@@ -61,7 +61,7 @@ export class ParameterSync {
     if ((await SelectQuery.one(ParameterDownloadEntity))?.version === version) return;
     await ParameterSync.parameterList();
     // What the former list lacked was left out of the devices' values, which the run now fetches anew.
-    await UpdateQuery.wheres(DeviceEntity, { syncTs: 0 }, []);
+    await UpdateQuery.wheres(DeviceEntity, { syncTs: null }, []);
     await DeleteQuery.all(ParameterDownloadEntity);
     await InsertQuery.do(new ParameterDownloadEntity(version));
   }

@@ -1,5 +1,6 @@
 import { ErrorEnum } from '#common/error.enum';
 import type { RegistrationDto, TokenDto } from '#common/records/account/auth';
+import { writeRequestFailure } from '#common/request-failure';
 import { Lib } from '#desktop/support/lib';
 import { ApiService } from '../rest/api.service';
 import { send, sendForText, type SendOptions } from './send';
@@ -9,7 +10,7 @@ const toAuthHost = (body: unknown): SendOptions => ({ body, auth: true, checkTok
 /** Whoever answers without a token is not the cloud, which then counts as out of reach. */
 async function sendForToken(path: string, body: unknown): Promise<TokenDto> {
   const token = await send<TokenDto | null>('post', path, toAuthHost(body));
-  if (!token?.access_token) throw `api post to ${path} failed with error: ${ErrorEnum.INVALID_JSON}.`;
+  if (!token?.access_token) throw writeRequestFailure({ method: 'post', path, kind: ErrorEnum.INVALID_JSON });
   return token;
 }
 

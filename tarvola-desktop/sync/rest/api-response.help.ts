@@ -1,4 +1,5 @@
 import { ErrorEnum } from '#common/error.enum';
+import { kindOfStatus } from '#common/request-failure';
 import { isOnlineError } from '#desktop/support/failures/online-test';
 import { toMethod } from '#desktop/support/enums/method.enum';
 import { Lib } from '#desktop/support/lib';
@@ -18,9 +19,7 @@ function kindOf(outcome: ApiResponse | FailureMarker): ErrorEnum {
   }
   if (outcome.ok) return ErrorEnum.INVALID_JSON;
   if (Lib.offline) return ErrorEnum.OFFLINE_CANCEL;
-  if (outcome.status >= 400 && outcome.status <= 499) return ErrorEnum.CLIENT;
-  if (outcome.status >= 500 && outcome.status <= 599) return ErrorEnum.SERVER;
-  return ErrorEnum.OTHER_STATUS;
+  return kindOfStatus(outcome.status);
 }
 
 /** After a gateway's time-out the cloud may still be working on the request, so that one is not repeated. */

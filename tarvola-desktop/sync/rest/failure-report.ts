@@ -1,3 +1,5 @@
+import type { ErrorEnum } from '#common/error.enum';
+import { writeRequestFailure } from '#common/request-failure';
 import { failureField, printed } from '#desktop/support/failures/failure-text';
 import type { ApiRequest, ApiResponse } from './api-request';
 
@@ -13,12 +15,11 @@ function serverMessage(request: ApiRequest, response: ApiResponse): string {
   }
 }
 
-/** The one form in which requests fail. Callers and pages match parts of it, down to the blanks. */
-export function failureText(request: ApiRequest, kind: string, response?: ApiResponse): string {
+export function failureText(request: ApiRequest, kind: ErrorEnum, response?: ApiResponse): string {
+  const { method, path } = request;
+  const { status, statusText } = response ?? {};
   const message = response && serverMessage(request, response);
-  const statusPart = response?.status ? `Status: ${response.status} ${response.statusText}.` : '';
-  const messagePart = message ? `Message: ${message}.` : '';
-  return `api ${request.method} to ${request.path} failed with error: ${kind}. ${statusPart} ${messagePart}`;
+  return writeRequestFailure({ method, path, kind, status, statusText, message });
 }
 
 /** What the request log adds to a failure text. */

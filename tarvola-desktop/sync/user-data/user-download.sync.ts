@@ -79,11 +79,11 @@ export class UserDownloadSync {
     });
   }
 
-  /** The devices of one kind that are new, or were changed in the cloud at or after their last local write. */
+  /** The devices of one kind that the cloud has changed since their parameter values were downloaded, if ever. */
   static getDeviceIds(olds: DeviceEntity[], news: AnyItemDto[]): number[] {
-    const written = new Map(olds.map(({ id, syncTs }) => [ItemHelp.fromItemId(id)[1], syncTs]));
+    const downloaded = new Map(olds.map(({ id, syncTs }) => [ItemHelp.fromItemId(id)[1], syncTs]));
     return news
-      .filter(({ id, updateTs }) => (written.get(id) ?? 0) <= (ConvertUtil.stringToTime(updateTs) ?? 0))
+      .filter(({ id, updateTs }) => downloaded.get(id) !== (ConvertUtil.stringToTime(updateTs) ?? 0))
       .map(({ id }) => id);
   }
 }

@@ -3,6 +3,7 @@ import { StoredFilterEntity } from '#desktop/database/entities/account/stored-fi
 import { UserPreferencesEntity } from '#desktop/database/entities/account/user-preferences.entity';
 import { UserSelectionEntity } from '#desktop/database/entities/account/user-selection.entity';
 import { UserEntity } from '#desktop/database/entities/account/user.entity';
+import { DeviceEntity } from '#desktop/database/entities/catalogue/device.entity';
 import { CollarEntity } from '#desktop/database/entities/devices/collar.entity';
 import { EsriEntity } from '#desktop/database/entities/forwarding/esri.entity';
 import { MovebankDeviceEntity } from '#desktop/database/entities/forwarding/movebank-device.entity';
@@ -55,6 +56,8 @@ export class UserInsertSync {
   static async parameterData({ withParameterData }: UserDownload): Promise<void> {
     for (const [target, devices] of withParameterData) {
       await InsertQuery.orSync(ParameterDataEntity.fromDeviceDtos(target, devices));
+      const states = devices.map((device) => DeviceEntity.withParameterData(target, device));
+      await InsertQuery.orUpdate(states, 'syncTs');
     }
   }
 

@@ -49,6 +49,40 @@ test.each<[string, FakeHandlers, (bridge: Bridge) => Observable<unknown>, unknow
     [['onlineOnly', undefined]],
   ],
   [
+    'the bare online-only hint where a refusal is left to the page',
+    { item: { get: failWith('need to be online') } },
+    (bridge) => bridge.item.get('collar', 1),
+    [['onlineOnly', undefined]],
+  ],
+  [
+    'what the cloud has said, and none of the request',
+    {
+      deployment: {
+        add: failWith('api add to /user/x failed with error: client. Status: 400 Bad Request. Message: Taken.'),
+      },
+    },
+    (bridge) => bridge.deployment.add({ animalId: 1, collarId: 1, startDate: '' }),
+    [['error', 'Failed to add deployment. Error: Taken']],
+  ],
+  [
+    'a time-out, which is no cancelling',
+    { motion: { sharepointDownload: failWith('api get to /cancel/x failed with error: abort.  ') } },
+    (bridge) => bridge.motion.sharepointDownload('a.bin'),
+    [['error', 'Failed to download motion file a.bin. Error: Tarvola Web has not answered']],
+  ],
+  [
+    'nothing when a request was cancelled',
+    { app: { sync: failWith('api get to /user/account failed with error: cancel.  ') } },
+    (bridge) => bridge.app.sync(),
+    [],
+  ],
+  [
+    'which data of a terminal was not read',
+    { terminalConnection: { downloadData: failWith('not found') } },
+    (bridge) => bridge.terminalConnection.downloadData({ deviceId: 901 }, 7, 'POSITION'),
+    [['error', 'Failed to read POSITION data of collar 7 from device 901. Error: lost connection to the device']],
+  ],
+  [
     'nothing when cancelled',
     { motion: { csvExport: failWith('Canceled') } },
     (bridge) => bridge.motion.csvExport({ sessions: [], separator: ',', split: 'daily' }),

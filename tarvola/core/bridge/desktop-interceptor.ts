@@ -1,6 +1,6 @@
 import { firstValueFrom, from, isObservable, noop } from 'rxjs';
 import { memberOf } from '#web/shared/objects/member-of';
-import { failureMessage } from '../requests/failure-message';
+import { failureText } from '../requests/failure-message';
 import type {} from './bridge.types';
 import { noSnackBar } from './error-texts';
 import { noticeFor } from './notices/custom-messages';
@@ -55,7 +55,7 @@ export class desktopInterceptor {
   }
 
   static handleError(key: string, channel: string, failure: unknown, args: unknown[]): void {
-    const message = failureMessage(failure);
+    const message = failureText(failure);
     const { permissionRequest, info, error } = noticeFor(key, channel, message, args);
     if (permissionRequest) return this.handles.permissionRequest?.(permissionRequest);
     if (info) return this.handles.info?.(info);

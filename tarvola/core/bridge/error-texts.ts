@@ -1,11 +1,20 @@
+import { ErrorEnum } from '#common/error.enum';
+import { inWords, readRequestFailure } from '#common/request-failure';
+
 type Text = string | null | undefined;
 
 /** As a notice's `error`: show nothing. */
 export const noSnackBar = () => 'noSnackBarErrorMessage';
 
+/** Of a request's failure only the kind counts: its path may hold the word, and "abort" is a cloud that does not answer. */
+export function isCancelled(message: string): boolean {
+  const request = readRequestFailure(message);
+  return request ? request.kind === ErrorEnum.CANCEL : /cancel|abort/i.test(message);
+}
+
 export function hideCancel(message: Text, text: string): string | undefined {
   if (!message) return undefined;
-  return /cancel|abort/i.test(message) ? noSnackBar() : text;
+  return isCancelled(message) ? noSnackBar() : text;
 }
 
 /** After a device read, these mean that only the upload to the cloud failed. */
@@ -29,11 +38,12 @@ export function readDataWarning(text: Text): string | undefined {
 
 /** For what is stored here, but has not reached the cloud. */
 export function withoutUpload(success: string, failure: Text): string {
-  const cause = uploadFailures.find(([tag]) => failure?.includes(tag))?.[1] ?? failure;
+  const cause = uploadFailures.find(([tag]) => failure?.includes(tag))?.[1] ?? inWords(failure ?? '');
   return `${success} No data upload to Tarvola Web. Cause: ${cause}.`;
 }
 
 /** Makes sure that the text reads as an error. */
 export function parsedError(text: Text): Text {
-  return !text || text.includes('rror') ? text : `Error: ${text}`;
+  const words = text && inWords(text);
+  return !words || words.includes('rror') ? words : `Error: ${words}`;
 }

@@ -1,7 +1,8 @@
+import { inWords, kindOfStatus, readRequestFailure, reasonOf } from '#common/request-failure';
 import { memberOf } from '#web/shared/objects/member-of';
 
-/** What the cloud said in the body of its answer, else the failure's own text without the request channel's prefix. */
-export function failureMessage(failure: unknown): string {
+/** The failure's own text, without the request channel's prefix: for code that looks for a sign in it. */
+export function failureText(failure: unknown): string {
   const texts = [memberOf(memberOf(failure, 'error'), 'message'), memberOf(failure, 'message'), failure];
   const text = texts.find((candidate) => typeof candidate === 'string') ?? '';
   return text.replace(/^Error invoking remote method '[^']*': /, '');
@@ -16,7 +17,7 @@ export function isBadRequest(failure: unknown): boolean {
 export function isRefusal(failure: unknown): boolean {
   const status = memberOf(failure, 'status');
   return status === undefined
-    ? /(^|: )(unauthorized|not found)$/.test(failureMessage(failure))
+    ? /(^|: )(unauthorized|not found)$/.test(failureText(failure))
     : status === 403 || status === 404;
 }
 
@@ -24,10 +25,15 @@ export function isRefusal(failure: unknown): boolean {
 export function cloudReason(failure: unknown): string | undefined {
   const message = memberOf(memberOf(failure, 'error'), 'message');
   if (typeof message === 'string' && message) return message;
-  return /failed with error: .*? Message: (.+)\.$/s.exec(failureMessage(failure))?.[1];
+  return readRequestFailure(failureText(failure))?.message;
 }
 
 /** The text to show to the user, whoever it comes from. */
-export function cloudMessage(failure: unknown): string {
-  return cloudReason(failure) ?? failureMessage(failure).replace(/^Error: /, '');
+export function failureMessage(failure: unknown): string {
+  const reason = cloudReason(failure);
+  if (reason) return reason;
+  const status = memberOf(failure, 'status');
+  return typeof status === 'number'
+    ? reasonOf({ kind: kindOfStatus(status) })
+    : inWords(failureText(failure)).replace(/^Error: /, '');
 }

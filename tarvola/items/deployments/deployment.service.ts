@@ -48,7 +48,7 @@ export class DeploymentService {
       this.dialogService.open(AnimalDeploymentDialogComponent, {
         data,
         config: { width: '70rem' },
-        afterConfirm: (result) => this.saveAnimalDeployment(result, data),
+        save: (result) => this.saveAnimalDeployment(result, data),
       });
     };
     runNow(

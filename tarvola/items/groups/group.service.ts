@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { delay, type Observable, tap } from 'rxjs';
+import { delay, EMPTY, type Observable, tap } from 'rxjs';
 import type { GroupTarget } from '#common/channel/item-help-generic';
 import { type Edit, editOf } from '#common/records/edits';
 import type { GroupDto } from '#common/records/items/item';
@@ -46,7 +46,7 @@ export class GroupService {
   createModal(type: GroupTarget): void {
     this.dialogService.open(CreateGroupComponent, {
       data: { items: this.possibleMembers(type) },
-      afterConfirm: (result) => 'group' in result && this.thenSelect(this.itemEntityServices[type].add(result.group)),
+      save: (result) => ('group' in result ? this.thenSelect(this.itemEntityServices[type].add(result.group)) : EMPTY),
     });
   }
 
@@ -54,10 +54,10 @@ export class GroupService {
   createFromSelected(type: GroupTarget): void {
     this.dialogService.open(CreateGroupComponent, {
       data: { items: this.possibleMembers(type), selectedItemsIds: this.tableSelection.selectionSignal().map(Number) },
+      save: (result) => ('group' in result ? this.itemEntityServices[type].add(result.group) : EMPTY),
       afterConfirm: (result) => {
         this.tableSelection.deselectAll();
-        if ('group' in result) this.itemEntityServices[type].add(result.group);
-        else this.tableSelection.selectMultiple(result.selectedItemsIds);
+        if (!('group' in result)) this.tableSelection.selectMultiple(result.selectedItemsIds);
       },
     });
   }
@@ -65,7 +65,7 @@ export class GroupService {
   editModal(type: GroupTarget, group: GroupDto): void {
     this.dialogService.open(EditGroupDialogComponent, {
       data: group,
-      afterConfirm: (edited) => this.thenSelect(this.save(type, group, editOf(group, edited))),
+      save: (edited) => this.thenSelect(this.save(type, group, editOf(group, edited))),
     });
   }
 
@@ -86,7 +86,7 @@ export class GroupService {
   addMemberModal(type: GroupTarget, group: GroupDto): void {
     this.dialogService.open(CreateMemberGroupDialogComponent, {
       data: { group, type },
-      afterConfirm: (edited) => this.thenSelect(this.save(type, group, editOf(group, edited))),
+      save: (edited) => this.thenSelect(this.save(type, group, editOf(group, edited))),
     });
   }
 
@@ -122,7 +122,7 @@ export class GroupService {
     return this.itemEntityServices.of(memberKinds[type]).entities();
   }
 
-  private thenSelect(change: Observable<GroupDto>): void {
-    runNow(change.pipe(tap((group) => this.groupSelection.selectGroup(group))));
+  private thenSelect(change: Observable<GroupDto>): Observable<GroupDto> {
+    return runNow(change.pipe(tap((group) => this.groupSelection.selectGroup(group))));
   }
 }

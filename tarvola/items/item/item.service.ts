@@ -154,7 +154,7 @@ export class ItemService {
     const open = (data = device) =>
       this.dialogService.open(EditDeviceComponent<AnyItemDto>, {
         data,
-        afterConfirm: (edited) => collection.update(data, editOf(data, edited)),
+        save: (edited) => collection.update(data, editOf(data, edited)),
       });
     runNow(collection.getWhole(id).pipe(tap(open)));
   }

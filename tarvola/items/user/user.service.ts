@@ -1,5 +1,5 @@
 import { computed, inject, Injectable, Injector, signal } from '@angular/core';
-import { type Observable, of, switchMap, tap } from 'rxjs';
+import { catchError, map, type Observable, of, switchMap, tap } from 'rxjs';
 import type { UserPreferencesDto } from '#common/records/account/preferences';
 import type { UserDto } from '#common/records/account/user';
 import { runNow } from '#web/core/requests/run-now';
@@ -27,11 +27,20 @@ export class UserService {
   readonly userPreferences = this.preferencesState.userPreferences;
   /** What the user has chosen last, while it is on its way. The next choice builds on it, and no older answer is shown. */
   private chosenPreferences?: UserPreferencesDto;
+  private preferencesLoad: Observable<unknown> = of(undefined);
 
   load(): void {
     this.loadPreferences();
     runNow(this.userTransport.get().pipe(tap((user) => this.user.set(user))));
     this.timeService.setUserPreferences(this.userPreferences);
+  }
+
+  /** Waits for a load that is under way. Nothing when there are none to be had. */
+  loadedPreferences(): Observable<UserPreferencesDto | undefined> {
+    return this.preferencesLoad.pipe(
+      catchError(() => of(undefined)),
+      map(() => this.userPreferences()),
+    );
   }
 
   updateUser(changes: Partial<UserDto>): Observable<UserDto> {
@@ -78,7 +87,9 @@ export class UserService {
   }
 
   private loadPreferences(): void {
-    runNow(this.preferencesTransport.getUserPreferences().pipe(tap((loaded) => this.takePreferences(loaded))));
+    this.preferencesLoad = runNow(
+      this.preferencesTransport.getUserPreferences().pipe(tap((loaded) => this.takePreferences(loaded))),
+    );
   }
 
   private takePreferences(loaded: UserPreferencesDto | undefined): void {

@@ -4,6 +4,7 @@ import { catchError, defer, EMPTY, filter, of, repeat, Subject, takeUntil, takeW
 import type { DeviceConnection } from '#common/records/devices/connection';
 import type { ActiveDownload } from '#common/records/devices/device-data';
 import { type DeviceDataType, isMotionData } from '#common/records/enumerations/connection';
+import { isCancelled } from '#web/core/bridge/error-texts';
 import { RoadService } from '#web/core/bridge/road.service';
 import { runNow } from '#web/core/requests/run-now';
 import { MotionFileService } from '#web/motion/files/motion-file.service';
@@ -165,10 +166,10 @@ export class DataDownloadService {
     const current = this.states().get(deviceId)?.current;
     const progress = current?.dataType === dataType ? current.progress : 0;
     const cameFurther = progress > (this.lastFailedProgress.get(key) ?? 0);
-    const isCancelled = /cancel|abort/i.test(outcome.error);
+    const isCancelledRead = isCancelled(outcome.error);
     // Whoever cancels a read, be it in the window of a radio call, does not want those behind it either.
-    if (isCancelled) this.change(deviceId, { queue: [] });
-    if (isMotionData(dataType) && cameFurther && !isCancelled) {
+    if (isCancelledRead) this.change(deviceId, { queue: [] });
+    if (isMotionData(dataType) && cameFurther && !isCancelledRead) {
       this.lastFailedProgress.set(key, progress);
       this.resume(deviceId, dataType);
     } else {

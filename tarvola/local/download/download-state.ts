@@ -1,7 +1,7 @@
 import type { DeviceConnection } from '#common/records/devices/connection';
 import type { DeviceDataType } from '#common/records/enumerations/connection';
 import { readDataWarning } from '#web/core/bridge/error-texts';
-import { failureMessage } from '#web/core/requests/failure-message';
+import { failureText } from '#web/core/requests/failure-message';
 
 export interface CurrentDownload<Type = DeviceDataType> {
   dataType: Type;
@@ -60,7 +60,7 @@ export function withProgress<Type>(
 }
 
 export function failedDownload<Type>(dataType: Type, failure: unknown): FinishedDownload<Type> & { error: string } {
-  const error = failureMessage(failure) || String(failure);
+  const error = failureText(failure) || String(failure);
   return { dataType, error, warn: readDataWarning(error) };
 }
 

@@ -3,6 +3,7 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { catchError, EMPTY, exhaustMap, filter, interval, startWith, take } from 'rxjs';
 import { RoadService } from '#web/core/bridge/road.service';
 import { runNow } from '#web/core/requests/run-now';
+import { EndingService } from '#web/core/services/ending.service';
 import { DialogService } from '#web/shared/dialog/dialog.service';
 import { DriverInstallerDialogComponent } from './driver-installer-dialog/driver-installer-dialog.component';
 
@@ -12,6 +13,7 @@ const pollingInterval = 5000;
 export function checkMissingDrivers(): void {
   const app = inject(RoadService).desktop?.app;
   const dialogService = inject(DialogService);
+  const ending = inject(EndingService);
   if (!app) return;
 
   interval(pollingInterval)
@@ -25,7 +27,8 @@ export function checkMissingDrivers(): void {
     .subscribe(([driver]) =>
       dialogService.open(DriverInstallerDialogComponent, {
         data: driver,
-        afterConfirm: () => runNow(app.installDriver(driver)),
+        // The application restarts once the driver is installed.
+        afterConfirm: () => ending.end('Install Driver', () => runNow(app.installDriver(driver))),
       }),
     );
 }

@@ -14,6 +14,7 @@ import type { VirtualFenceConstructionRuleDto } from '#common/records/schedules/
 import type { Bridge } from '#web/core/bridge/bridge.types';
 import { RoadService } from '#web/core/bridge/road.service';
 import { DesktopFrontendProviderService } from '#web/core/desktop/desktop-frontend-provider';
+import { EndingService } from '#web/core/services/ending.service';
 import { DialogWrapperComponent } from '#web/shared/dialog/dialog-wrapper.component';
 import { isFirmwareOfferDeclined } from '../firmware/firmware-opt-out';
 import { FirmwareUpdateService } from '../firmware/firmware-update.service';
@@ -36,6 +37,7 @@ export class DeviceConnectionService {
   private readonly destroyRef = inject(DestroyRef);
   private readonly firmwareUpdate = inject(FirmwareUpdateService);
   private readonly mockDevices = inject(DeviceConnectionMockService);
+  private readonly ending = inject(EndingService);
   private readonly departures = new Subject<number>();
 
   readonly allConnections = signal<DeviceConnection[]>([]);
@@ -160,34 +162,34 @@ export class DeviceConnectionService {
   }
 
   writeParameter(connection: DeviceConnection, values: ParameterDataEntry[]): Observable<SuccessResult> {
-    return this.requestsFor(connection).writeParameter(connection, values);
+    return this.change(this.requestsFor(connection).writeParameter(connection, values));
   }
 
   resetParameter(connection: DeviceConnection): Observable<SuccessResult> {
-    return this.requestsFor(connection).resetParameter(connection);
+    return this.change(this.requestsFor(connection).resetParameter(connection));
   }
 
   writeSchedule(connection: DeviceConnection, schedule: ScheduleDto): Observable<SuccessResult> {
-    return this.requestsFor(connection).writeSchedule(connection, schedule);
+    return this.change(this.requestsFor(connection).writeSchedule(connection, schedule));
   }
 
   resetSchedule(connection: DeviceConnection, scheduleType: ScheduleType): Observable<SuccessResult> {
-    return this.requestsFor(connection).resetSchedule(connection, scheduleType);
+    return this.change(this.requestsFor(connection).resetSchedule(connection, scheduleType));
   }
 
   writeVirtualFence(connection: DeviceConnection, rules: VirtualFenceConstructionRuleDto[]): Observable<SuccessResult> {
-    return this.requestsFor(connection).writeVirtualFence(connection, rules);
+    return this.change(this.requestsFor(connection).writeVirtualFence(connection, rules));
   }
 
   resetVirtualFence(connection: DeviceConnection): Observable<SuccessResult> {
-    return this.requestsFor(connection).resetVirtualFence(connection);
+    return this.change(this.requestsFor(connection).resetVirtualFence(connection));
   }
 
   deleteData(connection: DeviceConnection): Observable<SuccessResult> {
     const { deviceId } = connection;
     this.deletingDeviceIds.update((ids) => [...ids, deviceId]);
     const end = () => this.deletingDeviceIds.update((ids) => ids.filter((id) => id !== deviceId));
-    return this.requestsFor(connection).deleteData(connection).pipe(finalize(end));
+    return this.change(this.requestsFor(connection).deleteData(connection)).pipe(finalize(end));
   }
 
   /** Reads a device that has only been heard so far. The callback gets what is listed afterwards, whatever the outcome. */
@@ -223,6 +225,12 @@ export class DeviceConnectionService {
 
   private on<Event extends EventName<'connection'>>(event: Event): Observable<EventArguments<'connection', Event>> {
     return this.road.on('connection', event);
+  }
+
+  /** The shell gives up what is under way when the application ends. */
+  private change(request: Observable<SuccessResult>): Observable<SuccessResult> {
+    const loss = 'A device is still being changed, and would get only a part of the changes.';
+    return request.pipe(finalize(this.ending.add(loss)));
   }
 
   private requestsFor({ mock }: DeviceConnection) {

@@ -46,10 +46,11 @@ export class TerminalDownloadService {
   private readonly destroyRef = inject(DestroyRef);
 
   private readonly downloadStates = signal<ReadonlyMap<string, TerminalDownloadState>>(new Map());
-  private readonly downloadQueue: TerminalDownloadItem[] = [];
+  private downloadQueue: TerminalDownloadItem[] = [];
   private isDownloading = false;
 
   constructor() {
+    this.connections.deviceLeft$.pipe(takeUntilDestroyed()).subscribe((id) => this.forget(id));
     this.road
       .on('connectionCall', 'onProgress')
       .pipe(takeUntilDestroyed())
@@ -141,6 +142,11 @@ export class TerminalDownloadService {
     return dataType === 'TELEMETRY'
       ? channels.readTelemetry(terminal, collarId).pipe(map(() => undefined))
       : channels.downloadData(terminal, collarId, dataType);
+  }
+
+  private forget(leftId: number): void {
+    this.downloadQueue = this.downloadQueue.filter(({ terminal }) => terminal.deviceId !== leftId);
+    this.downloadStates.update((states) => new Map([...states].filter(([, { terminalId }]) => terminalId !== leftId)));
   }
 
   private stateOf(terminalId: number, collarId: number): TerminalDownloadState | undefined {

@@ -8,7 +8,7 @@ import type { Bridge } from '#web/core/bridge/bridge.types';
 import { RoadService } from '#web/core/bridge/road.service';
 import { DesktopFrontendProviderService } from '#web/core/desktop/desktop-frontend-provider';
 import { runNow } from '#web/core/requests/run-now';
-import { askBeforeUnload } from '#web/core/services/ask-before-unload';
+import { askBeforeEnding } from '#web/core/services/ending.service';
 import { SnackbarService } from '#web/shared/snackbar/snackbar.service';
 import { DeviceConnectionService } from '../page/device-connection.service';
 import { TerminalDownloadService } from './terminal-download.service';
@@ -33,8 +33,7 @@ export class TerminalService {
   readonly isBusy = signal(false);
 
   constructor() {
-    // The steps that have not been sent by then would be missing on the terminal.
-    askBeforeUnload(this.isBusy);
+    askBeforeEnding('A terminal is still being changed, and would get only a part of the changes.', this.isBusy);
   }
 
   isTerminalBusy(terminalId: number): boolean {

@@ -148,11 +148,12 @@ test('a collar list takes each new id above 0 once', async () => {
   await type('input', '3');
   await press('Enter');
   expect([texts('mat-chip-row'), fields(), pending()]).toEqual([['3 (Factory)'], [''], []]);
-  await type('input', '5 7;05, 0,x,3');
+  await type('input', '5 7;05, 0,x,3 -8 1.5 12x');
   await press('Enter');
-  expect([texts('mat-chip-row'), pending()]).toEqual([['5', '7'], ['5,7']]);
+  expect([texts('mat-chip-row'), pending()]).toEqual([['5', '7', '12'], ['5,7,12']]);
   await click('Remove 5');
   await click('Remove 7');
+  await click('Remove 12');
   expect(pending()).toEqual([undefined]);
 });
 

@@ -9,6 +9,7 @@ import {
   finalize,
   map,
   type Observable,
+  of,
   switchMap,
   tap,
 } from 'rxjs';
@@ -90,8 +91,10 @@ export class AppScheduleTemplatesProviderService implements ScheduleTemplatesPro
     return this.whileLoading(() => this.rest.fromXmlString(type, lines, isConfirmed));
   }
 
+  /** A failed reload is no failed change: whoever repeated that would make a second template. */
   private change(request: () => Observable<unknown>): Observable<ScheduleTemplateDto[]> {
-    return this.whileLoading(request).pipe(switchMap(() => this.refresh()));
+    const refresh = () => this.refresh().pipe(catchError(() => of(this.templates() ?? [])));
+    return this.whileLoading(request).pipe(switchMap(refresh));
   }
 
   private whileLoading<Answer>(request: () => Observable<Answer>): Observable<Answer> {

@@ -1,6 +1,9 @@
+import { TestBed } from '@angular/core/testing';
 import { expect, test } from 'vitest';
+import type { CustomerCommandDto } from '#common/records/schedules/command';
 import { render, texts } from '#web/shared/testing/screen';
 import { isStillRetried } from './command-states';
+import { RemoteCommandPageService } from './remote-command-page.service';
 import { CommandTimeLineComponent } from './time-line/command-time-line.component';
 
 const command = { idCommand: 1, idDevice: 1, deviceClassWithOwnIdPool: 'COLLAR' } as const;
@@ -14,6 +17,16 @@ test.each([
   ['CREATED', 'NB_IOT', 0, false],
 ] as const)('%s over %s after %i attempts is retried: %s', (commandState, originCode, remoteSendAttempts, expected) => {
   expect(isStillRetried({ ...command, commandState, originCode, remoteSendAttempts })).toBe(expected);
+});
+
+test('a command that was sent is listed and counted once, also if it has been loaded since', () => {
+  const service = TestBed.inject(RemoteCommandPageService);
+  const { commandPage, commandCount } = service;
+  const loaded: CustomerCommandDto = { ...command, commandState: 'CREATED' };
+  commandPage.set([loaded]);
+  commandCount.set(1);
+  service.prepend([{ ...loaded, idCommand: 2 }, loaded]);
+  expect([commandPage.value().map(({ idCommand }) => idCommand), commandCount.value()]).toEqual([[2, 1], 2]);
 });
 
 test.each([

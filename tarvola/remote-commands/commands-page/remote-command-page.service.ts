@@ -26,9 +26,12 @@ export class RemoteCommandPageService {
     empty: 0,
   });
 
+  /** What has been loaded since they were sent may hold them already. */
   prepend(commands: readonly CustomerCommandDto[]): void {
-    this.commandPage.value.update((rows) => [...commands, ...rows]);
-    this.commandCount.value.update((count) => count + commands.length);
+    const rows = this.commandPage.value();
+    const added = commands.filter(({ idCommand }) => !rows.some((row) => row.idCommand === idCommand));
+    this.commandPage.value.set([...added, ...rows]);
+    this.commandCount.value.update((count) => count + added.length);
   }
 
   markCanceled(idCommand: number): void {

@@ -7,6 +7,7 @@ import type { CollarDto } from '#common/records/items/device';
 import type { CustomerNewRemoteCommandDto } from '#common/records/schedules/command';
 import type { ScheduleDto } from '#common/records/schedules/schedule';
 import { LoggedInUserService } from '#web/core/auth/logged-in-user.service';
+import { DesktopService } from '#web/core/desktop/desktop.service';
 import type { RemoteCommandModalData } from '#web/core/desktop/remote-command-modal-data';
 import { DeviceDataService } from '#web/items/catalogue/device-data.service';
 import { me, refuse, setUpItems } from '#web/items/testing/item-test-bed';
@@ -115,6 +116,7 @@ export function setUpCommandDialog() {
     ],
   });
   const { cache } = setUpItems({ collar: collars });
+  TestBed.inject(DesktopService).isOnline.set(true);
   TestBed.inject(DeviceDataService).parameters.set([parameter]);
   TestBed.inject(DeviceDataService).parameterCategories.set([{ id: 'general', name: 'General' }]);
   TestBed.inject(DeviceDataService).parameterSubsystems.set([{ id: 'system', identifier: 1, name: 'System' }]);

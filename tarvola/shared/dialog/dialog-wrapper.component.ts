@@ -7,10 +7,12 @@ import {
   ElementRef,
   inject,
   Injector,
+  signal,
   viewChild,
   ViewContainerRef,
   type OnInit,
 } from '@angular/core';
+import { MatProgressBarModule } from '@angular/material/progress-bar';
 import { MatTooltipModule } from '@angular/material/tooltip';
 import type { ComponentType } from '@angular/cdk/portal';
 import { MAT_DIALOG_DATA, MatDialogRef } from '@angular/material/dialog';
@@ -29,7 +31,7 @@ export interface DialogFrameData<Content> {
 /** The frame around every dialog's own component. */
 @Component({
   selector: 'quillmark-dialog-wrapper',
-  imports: [CdkDrag, CdkDragHandle, MatTooltipModule, PointerDragDirective],
+  imports: [CdkDrag, CdkDragHandle, MatProgressBarModule, MatTooltipModule, PointerDragDirective],
   templateUrl: './dialog-wrapper.component.html',
   styleUrl: './dialog-wrapper.component.scss',
   changeDetection: ChangeDetectionStrategy.OnPush,
@@ -37,6 +39,8 @@ export interface DialogFrameData<Content> {
 export class DialogWrapperComponent<Content> implements OnInit {
   /** Gives the dialog's own component, once that has been drawn. */
   readonly originalInstance$ = new ReplaySubject<Content>(1);
+  /** The result is being stored, and must not change meanwhile. */
+  readonly isSaving = signal(false);
 
   readonly frameData = inject<DialogFrameData<Content>>(MAT_DIALOG_DATA);
   private readonly dialogRef = inject(MatDialogRef);

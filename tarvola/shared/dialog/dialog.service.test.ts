@@ -1,6 +1,7 @@
 import { Component, Output, signal, viewChild } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
-import { firstValueFrom } from 'rxjs';
+import { MatDialogState } from '@angular/material/dialog';
+import { defer, EMPTY, firstValueFrom, of, throwError } from 'rxjs';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { drag, find, screenProviders, settle } from '../testing/screen';
 import { AnswerOutput } from './answer-output';
@@ -31,6 +32,22 @@ test.each([
   });
   await firstValueFrom(handle.afterClosed());
   expect(seen).toEqual(calls);
+});
+
+test('a dialog with something to save closes once that has succeeded, and until then keeps its content', async () => {
+  const outcomes = [throwError(() => 'refused'), of('stored')];
+  const saved: unknown[] = [];
+  const handle = dialogs.open(Probe, {
+    save: (result) => defer(() => (saved.push(result), outcomes.shift() ?? EMPTY)),
+    afterConfirm: (result) => saved.push(`${result} confirmed`),
+  });
+  await settle();
+  for (const result of ['first', 'second']) {
+    expect(handle.getState()).toBe(MatDialogState.OPEN);
+    handle.close(result);
+    await settle();
+  }
+  expect(saved).toEqual(['first', 'second', 'second confirmed']);
 });
 
 test('the answer to a component that has gone meanwhile is still heard', async () => {

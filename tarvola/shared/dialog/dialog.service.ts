@@ -1,12 +1,14 @@
 import { inject, Injectable } from '@angular/core';
 import type { ComponentType } from '@angular/cdk/portal';
 import { MatDialog, type MatDialogConfig, type MatDialogRef } from '@angular/material/dialog';
-import { zip } from 'rxjs';
+import { type Observable, zip } from 'rxjs';
 import type { DialogDataOf, DialogResultOf } from './dialog-content';
 import { type DialogFrameData, DialogWrapperComponent } from './dialog-wrapper.component';
 
 export interface DialogOptions<Content> {
   data?: DialogDataOf<Content>;
+  /** Stores the result. The dialog closes once that has succeeded; after a failure it still holds all that was entered. */
+  save?: (result: DialogResultOf<Content>) => Observable<unknown>;
   /** Runs for every result but false, null and none; 0 and the empty text confirm too. */
   afterConfirm?: (result: DialogResultOf<Content>) => void;
   afterCancel?: () => void;
@@ -30,6 +32,21 @@ const baseConfig: MatDialogConfig = {
   autoFocus: 'dialog',
 };
 
+const isCancel = (result: unknown): result is false | null | undefined => result === false || result == null;
+
+function saveBeforeClosing<Content>(
+  handle: DialogHandle<Content>,
+  save: (result: DialogResultOf<Content>) => Observable<unknown>,
+): void {
+  const close = handle.close.bind(handle);
+  const { isSaving } = handle.componentInstance;
+  handle.close = (result) => {
+    if (isCancel(result)) return close(result);
+    isSaving.set(true);
+    save(result).subscribe({ complete: () => close(result), error: () => isSaving.set(false) });
+  };
+}
+
 /** Opens every dialog of the application, inside a frame that can be dragged and, on request, resized. */
 @Injectable({ providedIn: 'root' })
 export class DialogService {
@@ -46,12 +63,13 @@ export class DialogService {
     const config = { ...baseConfig, ...backdrop, ...options.config, data };
     const handle: DialogHandle<Content> = this.dialog.open(DialogWrapperComponent<Content>, config);
 
+    if (options.save) saveBeforeClosing(handle, options.save);
     // Without animations the dialog counts as opened before its content exists.
     zip(handle.componentInstance.originalInstance$, handle.afterOpened()).subscribe(([content]) =>
       options.afterOpened?.(content),
     );
     handle.afterClosed().subscribe((result) => {
-      if (result === false || result == null) {
+      if (isCancel(result)) {
         options.afterCancel?.();
       } else {
         options.afterConfirm?.(result);

@@ -41,6 +41,14 @@ test('a burst is shown in turn for the shortened times, the sixth is dropped, an
   expect(await watch(8)).toEqual([['alone', 5]]);
 });
 
+test('an error is shown however many notices wait, in place of the last that is none', async () => {
+  for (const id of [1, 2, 3, 4, 5, 6]) notices.success(`written ${id}`);
+  for (const id of [7, 8, 9, 10, 11, 11]) notices.error(`failed ${id}`);
+  notices.success('written 12');
+  const shown = (await watch(50)).map(([message]) => message);
+  expect(shown).toEqual(['written 1', 'failed 7', 'failed 8', 'failed 9', 'failed 10', 'failed 11']);
+});
+
 test('a notice that is past its queue time gives way at once', async () => {
   notices.error('old');
   await watch(8);

@@ -1,4 +1,5 @@
 import { inject, Injectable } from '@angular/core';
+import { inWords } from '#common/request-failure';
 import type { ComponentType } from '@angular/cdk/portal';
 import { MatSnackBar, type MatSnackBarConfig, type MatSnackBarRef } from '@angular/material/snack-bar';
 import { CustomSnackbarComponent } from './custom-snackbar.component';
@@ -23,7 +24,12 @@ interface ActiveNotice {
   request: NoticeRequest;
 }
 
-/** Shows notices one at a time. A burst is queued and hurried through; what exceeds the queue is dropped. */
+const isError = ({ data }: NoticeRequest) => data.icon === noticeKinds.error.icon;
+
+/**
+ * Shows notices one at a time. A burst is queued and hurried through. What exceeds the queue is dropped, but never an
+ * error: a failure among many successes would pass for one.
+ */
 @Injectable({ providedIn: 'root' })
 export class SnackbarService {
   private readonly snackBar = inject(MatSnackBar);
@@ -43,11 +49,14 @@ export class SnackbarService {
   }
 
   openCustom(request: NoticeRequest): void {
-    if (!this.active) {
-      this.show(request);
-    } else if (this.queue.length < maxWaiting) {
-      this.openQueued(request, this.active);
+    if (!this.active) return this.show(request);
+    if (this.queue.length >= maxWaiting) {
+      const isTold = this.queue.some(({ data }) => data.message === request.data.message);
+      if (isTold || !isError(request)) return;
+      const spared = this.queue.findLastIndex((waiting) => !isError(waiting));
+      if (spared >= 0) this.queue.splice(spared, 1);
     }
+    this.openQueued(request, this.active);
   }
 
   openSnackBar<View>(view: ComponentType<View>, config: MatSnackBarConfig): MatSnackBarRef<View> {
@@ -56,7 +65,7 @@ export class SnackbarService {
 
   private openKind(kind: keyof typeof noticeKinds, message: string): void {
     const { icon, color, ...times } = noticeKinds[kind];
-    this.openCustom({ ...times, data: { icon, color, message } });
+    this.openCustom({ ...times, data: { icon, color, message: inWords(message) } });
   }
 
   private show(request: NoticeRequest): void {

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, effect, inject, Injector, output } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, effect, inject, output } from '@angular/core';
 import { MatButtonModule } from '@angular/material/button';
 import { MatIconModule } from '@angular/material/icon';
 import { MatMenuModule } from '@angular/material/menu';
@@ -10,13 +10,13 @@ import { RoadService } from '#web/core/bridge/road.service';
 import { DesktopService } from '#web/core/desktop/desktop.service';
 import { environment } from '#web/core/environment/environment';
 import { AppInfoService } from '#web/core/services/app-info.service';
+import { EndingService } from '#web/core/services/ending.service';
 import { ExternalLinkService } from '#web/core/services/external-link.service';
 import { MobileService } from '#web/core/services/mobile.service';
 import { SessionStorageService } from '#web/core/storage/session-storage.service';
 import { DataDownloadService } from '#web/local/download/data-download.service';
 import { DeviceConnectionService } from '#web/local/page/device-connection.service';
 import { DesktopTourGuideService } from '#web/local/page/tours/desktop-tour-guide.service';
-import { askAboutUnsavedChanges } from '#web/local/sidebar/drafts/unsaved-changes-question';
 import { DialogService } from '#web/shared/dialog/dialog.service';
 import { TarvolaTourGuideService } from '#web/tours/tarvola-tour-guide.service';
 import { HeaderNavigationComponent } from '../navigation/header-navigation/header-navigation.component';
@@ -65,9 +65,9 @@ export class TarvolaHeaderComponent {
   private readonly desktopTours = inject(DesktopTourGuideService);
   private readonly connections = inject(DeviceConnectionService);
   private readonly dialogService = inject(DialogService);
+  private readonly ending = inject(EndingService);
   private readonly loggedInUser = inject(LoggedInUserService);
   private readonly sessionStorageService = inject(SessionStorageService);
-  private readonly injector = inject(Injector);
   private readonly windowWidth = inject(MobileService).windowWidth;
 
   protected readonly logo = `${environment.baseRef}assets/img/${this.appInfo.isDevelop ? 'logo_staging' : 'logo'}.svg`;
@@ -123,8 +123,8 @@ export class TarvolaHeaderComponent {
     this.dialogService.open(AboutTarvolaComponent);
   }
 
-  protected logout(): Promise<void> {
-    return this.endSession(() => {
+  protected logout(): void {
+    this.ending.end('Logout', () => {
       this.sessionStorageService.clear();
       const { desktop, phone } = this.road;
       if (desktop) desktop.auth.logout();
@@ -133,20 +133,8 @@ export class TarvolaHeaderComponent {
     });
   }
 
-  protected exit(): Promise<void> {
-    return this.endSession(() => this.road.shell.app.quit());
-  }
-
-  /** Asks first when edits of connected devices would end with it. A browser has no such devices. */
-  private async endSession(end: () => void): Promise<void> {
-    if (this.road.isLocal) {
-      const { LocalDeviceDraftService } = await import('#web/local/sidebar/drafts/local-device-draft.service');
-      if (this.injector.get(LocalDeviceDraftService).hasEdits()) {
-        askAboutUnsavedChanges(this.dialogService, end);
-        return;
-      }
-    }
-    end();
+  protected exit(): void {
+    this.ending.end('Exit', () => this.road.shell.app.quit());
   }
 
   private sticks(): [bluetooth: boolean, remote: boolean] {

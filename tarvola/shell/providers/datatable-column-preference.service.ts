@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { map, type Observable } from 'rxjs';
+import { map, type Observable, switchMap } from 'rxjs';
 import { UserService } from '#web/items/user/user.service';
 import { EventTypeHelper } from '#web/shared/kinds/event-type-helper';
 import { memberOf } from '#web/shared/objects/member-of';
@@ -25,18 +25,22 @@ export class DatatableColumnPreferenceService extends DatatableColumnStorageServ
 
   override get(tableId: string): Observable<TableSettings | undefined> {
     const key = preferenceKeys.get(tableId);
-    const preferences = this.userService.userPreferences();
-    if (!key || !preferences) return super.get(tableId);
-    const preferred = String(memberOf(preferences, key) ?? '');
-    const visibleColumns = preferred.split(';').filter(Boolean).map(Number);
-    return super.get(tableId).pipe(map((settings) => ({ ...settings, visibleColumns })));
+    if (!key) return super.get(tableId);
+    return this.userService.loadedPreferences().pipe(
+      switchMap((preferences) => {
+        if (!preferences) return super.get(tableId);
+        const preferred = String(memberOf(preferences, key) ?? '');
+        const visibleColumns = preferred.split(';').filter(Boolean).map(Number);
+        return super.get(tableId).pipe(map((settings) => ({ ...settings, visibleColumns })));
+      }),
+    );
   }
 
-  override set(tableId: string, settings: TableSettings): Observable<unknown> {
+  override set(tableId: string, changes: TableSettings): Observable<unknown> {
     const key = preferenceKeys.get(tableId);
-    if (key && settings.visibleColumns?.length) {
-      this.userService.updatePreferences({ [key]: settings.visibleColumns.join(';') });
+    if (key && changes.visibleColumns?.length) {
+      this.userService.updatePreferences({ [key]: changes.visibleColumns.join(';') });
     }
-    return super.set(tableId, settings);
+    return super.set(tableId, changes);
   }
 }

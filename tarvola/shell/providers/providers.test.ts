@@ -2,8 +2,10 @@ import { TestBed } from '@angular/core/testing';
 import { Router } from '@angular/router';
 import { firstValueFrom } from 'rxjs';
 import { beforeEach, expect, test } from 'vitest';
+import type { UserPreferencesDto } from '#common/records/account/preferences';
 import { TreeSelectionService } from '#web/items/tree/tree-selection.service';
 import { UserPreferencesState } from '#web/items/user/user-preferences.state';
+import { UserService } from '#web/items/user/user.service';
 import { eventually } from '#web/shared/testing/screen';
 import { fakeDesktopBridge } from '#web/testing/fake-bridges';
 import { frameProviders } from '../testing/frame-providers';
@@ -38,6 +40,18 @@ test("local columns, which may be another user's, give way to the preferences, w
   expect(await stored()).toEqual({ visibleColumns: [1, 3], pageSize: 50 });
   TestBed.inject(UserPreferencesState).set({});
   expect(await stored()).toEqual({ visibleColumns: [], pageSize: 50 });
+});
+
+test("a compact view chosen while the preferences load leaves the user's own columns alone, which are then shown", async () => {
+  const answer = Promise.withResolvers<UserPreferencesDto>();
+  const shell = fakeDesktopBridge({ user: { getPreferences: () => answer.promise } });
+  TestBed.inject(UserService).load();
+  const store = TestBed.inject(DatatableColumnPreferenceService);
+  const settings = firstValueFrom(store.get('animals_tarvola'));
+  store.set('animals_tarvola', { compactMode: true });
+  answer.resolve({ animalTableColumns: '7;2' });
+  expect(await settings).toEqual({ visibleColumns: [7, 2], compactMode: true });
+  expect(shell.callsTo('user', 'setPreferences')).toEqual([]);
 });
 
 test('viewing downloaded logs opens their table on that collar and those hours', async () => {

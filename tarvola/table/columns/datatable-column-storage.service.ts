@@ -18,8 +18,18 @@ export class DatatableColumnStorageService {
     return of(this.localStorageService.getDatatableColumns<TableSettings>(uniqueId));
   }
 
-  set(uniqueId: string, settings: TableSettings): Observable<unknown> {
-    this.localStorageService.setDatatableColumns(uniqueId, settings);
+  /** Leaves the settings as they are that `changes` lacks. */
+  set(uniqueId: string, changes: TableSettings): Observable<unknown> {
+    this.localStorageService.setDatatableColumns(uniqueId, { ...this.stored(uniqueId), ...changes });
     return of(undefined);
+  }
+
+  /** Settings that cannot be read count as none. */
+  private stored(uniqueId: string): TableSettings | undefined {
+    try {
+      return this.localStorageService.getDatatableColumns<TableSettings>(uniqueId);
+    } catch {
+      return undefined;
+    }
   }
 }

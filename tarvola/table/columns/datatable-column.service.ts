@@ -85,26 +85,23 @@ export class DatatableColumnService<Row> {
 
   setColumnSelection(keys: readonly string[]): void {
     this.choice.set(columnsNamed(keys, this.columns()).map(({ columnId, fieldName }) => columnId ?? fieldName));
-    this.storeTableSettings();
+    this.storeTableSettings({ visibleColumns: this.displayColumnsToIds(this.displayColumns()) });
   }
 
   toggleCompactMode(): void {
     this.isCompact.update((isCompact) => !isCompact);
-    this.storeTableSettings();
+    this.storeTableSettings({ compactMode: this.isCompact() });
   }
 
   displayColumnsToIds(keys: readonly string[]): (number | undefined)[] {
     return columnsNamed(keys, this.columns()).map(({ columnId }) => columnId);
   }
 
-  storeTableSettings(): void {
+  /** Only what the user has changed: the columns on screen need not be those that the user has chosen elsewhere. */
+  storeTableSettings(changes: TableSettings): void {
     const uniqueId = this.datatableConfig()?.uniqueId;
-    const visibleColumns = this.displayColumnsToIds(this.displayColumns());
-    if (uniqueId && visibleColumns.some((id) => id !== undefined)) {
-      this.store
-        .set(uniqueId, { visibleColumns, pageSize: this.pageSize(), compactMode: this.isCompact() })
-        .subscribe();
-    }
+    const hasIds = this.displayColumnsToIds(this.displayColumns()).some((id) => id !== undefined);
+    if (uniqueId && hasIds) this.store.set(uniqueId, changes).subscribe();
   }
 
   /** Drops the columns that this user or platform must not see, and the two that the body adds by itself. */

@@ -197,7 +197,7 @@ export class DatatableComponent<Row> implements OnInit {
     const previousSize = this.columnService.rawPageSize();
     const previousIndex = this.pageIndex();
     this.columnService.setPageSize(event.pageSize);
-    if (event.pageSize !== previousSize) this.columnService.storeTableSettings();
+    if (event.pageSize !== previousSize) this.columnService.storeTableSettings({ pageSize: event.pageSize });
     this.pageIndex.set(event.pageIndex);
     this.pageChanged.emit(event);
     if (event.pageIndex !== previousIndex || event.pageSize < (previousSize ?? 0)) this.deselectTable();

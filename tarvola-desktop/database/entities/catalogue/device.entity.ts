@@ -28,7 +28,7 @@ export class DeviceEntity {
   /** The item id. */
   @Column('text') id!: string;
   @Column('integer') updateTs?: number;
-  /** When the row was last written from a record. */
+  /** The cloud's `updateTs` of the parameter values that were last downloaded. */
   @Column('integer') syncTs?: number;
   @Column('text') firmwareVersionId?: string;
   @Column('text') bootloaderVersionId?: string;
@@ -39,7 +39,7 @@ export class DeviceEntity {
   @BelongsTo(() => BootloaderVersionEntity, 'bootloaderVersionId') bootloaderVersion?: BootloaderVersionEntity;
 
   static syncColumns() {
-    return ['firmwareVersionId', 'bootloaderVersionId', 'updateTs', 'syncTs', 'deviceTypeId', 'pcbTypeId'];
+    return ['firmwareVersionId', 'bootloaderVersionId', 'updateTs', 'deviceTypeId', 'pcbTypeId'];
   }
 
   static joinColumns() {
@@ -54,12 +54,16 @@ export class DeviceEntity {
       firmwareVersionId: dto.firmwareVersionId || undefined,
       bootloaderVersionId: dto.bootloaderVersionId || undefined,
       updateTs: ConvertUtil.stringToTime(dto.updateTs),
-      syncTs: Date.now(),
     });
   }
 
   static fromDtos(kind: ItemKind, dtos: readonly DeviceDto[]): DeviceEntity[] {
     return dtos.map((dto) => DeviceEntity.fromDto(kind, dto));
+  }
+
+  /** Notes which state of the device its downloaded parameter values show, by the cloud's clock alone. */
+  static withParameterData(kind: ItemKind, { id, updateTs }: DeviceDto): DeviceEntity {
+    return Object.assign(DeviceEntity.fromId(kind, id), { syncTs: ConvertUtil.stringToTime(updateTs) ?? 0 });
   }
 
   static fromId(kind: ItemKind, id: number): DeviceEntity {

@@ -84,6 +84,13 @@ export class SelectEventQuery {
     return rows.map(({ idDevice }) => idDevice);
   }
 
+  /** The devices with events of the kind that were read or imported here, and that the cloud does not have. */
+  static async deviceIdsOnlyHere(kind: EventClass): Promise<number[]> {
+    const from = SelectBaseQuery.from(kind, [BuildQuery.isNull('idData'), BuildQuery.where('isLocal', '=', true)]);
+    const rows = await SelectBaseQuery.raw(kind, sql<{ idDevice: number }>`select distinct "idDevice" ${from}`);
+    return rows.map(({ idDevice }) => idDevice);
+  }
+
   /** Any one of the devices that has an event of the kind to upload. */
   static async findUploadDeviceId(kind: EventClass, deviceIds: readonly number[]): Promise<number | undefined> {
     const conditions = [BuildQuery.keyInArray(kind, 'idDevice', deviceIds), awaitsUpload()];

@@ -6,7 +6,7 @@ export const appNotices: NoticeRules = {
     sync: (message) =>
       message?.includes(ErrorEnum.PARTLY_SYNCHRONIZED)
         ? { error: message.slice(message.indexOf(ErrorEnum.PARTLY_SYNCHRONIZED)) }
-        : notice(message, 'Synchronized successfully with Tarvola Web.', 'Synchronization failed.'),
+        : cancellable('Synchronized successfully with Tarvola Web.', 'Synchronization failed.')(message),
     connectToPostgres: (message, { database, host }) => {
       const target = `postgres database ${database} on ${host}`;
       return notice(message, `Connected to ${target} successfully.`, `Failed to connect to ${target}.`);

@@ -1,7 +1,7 @@
+import { ErrorEnum } from '#common/error.enum';
 import type { DeviceReference } from '#common/records/devices/connection';
-import { cloudMessage } from '../../requests/failure-message';
 import { readDataWarning } from '../error-texts';
-import { cancellable, notice, type NoticeRules, silent, silentOn } from './notice-rule';
+import { cancellable, type Notice, notice, type NoticeRules, silent, silentOn } from './notice-rule';
 
 /** Both texts end with the device's id. */
 function onDevice(success: string, failure: string) {
@@ -9,18 +9,21 @@ function onDevice(success: string, failure: string) {
     notice(message, `${success} device ${deviceId}.`, `Failed to ${failure} device ${deviceId}.`);
 }
 
-/** A refusal is the cloud's to explain. */
-const refusal = (message: string | undefined) => ({ error: cloudMessage(message) });
+/** What was read is stored, even if only its upload has failed. */
+function reading(message: string | undefined, data: string, success?: string): Notice {
+  // The shell does not find a device that has left since the read before.
+  const reason = message === ErrorEnum.NOT_FOUND ? ErrorEnum.DEVICE_LOST : message;
+  return { ...cancellable(success, `Failed to read ${data}.`)(reason), info: readDataWarning(message) };
+}
 
 export const deviceNotices: NoticeRules = {
   connectionCall: {
     readData: (message, { deviceId }, dataType) => {
       const data = `${dataType} data from device ${deviceId}`;
-      return {
-        ...cancellable(`${data} read successfully.`, `Failed to read ${data}.`)(message),
-        info: readDataWarning(message),
-      };
+      return reading(message, data, `${data} read successfully.`);
     },
+    // The call has ended by itself meanwhile, and told how.
+    cancel: (message) => silentOn(['not found'], message, {}),
     updateFirmware: (message, { deviceId }) =>
       silentOn(
         ['reload failed'],
@@ -48,9 +51,13 @@ export const deviceNotices: NoticeRules = {
     resetVirtualFence: onDevice('Virtual fence reset successfully on', 'reset virtual fence on'),
     deleteData: onDevice('Data deleted successfully from', 'delete data from'),
   },
+  terminalConnection: {
+    downloadData: (message, { deviceId }, collarId, dataType) =>
+      reading(message, `${dataType} data of collar ${collarId} from device ${deviceId}`),
+    readTelemetry: (message, { deviceId }, collarId) =>
+      reading(message, `telemetry of collar ${collarId} from device ${deviceId}`),
+  },
   command: {
-    addRemoteCommand: refusal,
-    validateRemoteCommand: refusal,
     getScheduleTemplates: (message) =>
       silentOn(['need to be online'], message, notice(message, undefined, 'Failed to get schedule templates.')),
     scheduleFromXmlString: (message) =>

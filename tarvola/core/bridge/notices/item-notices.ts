@@ -1,5 +1,4 @@
 import { ErrorEnum } from '#common/error.enum';
-import { cloudMessage } from '../../requests/failure-message';
 import { withoutUpload } from '../error-texts';
 import { notice, type NoticeRules, silentOn, texts } from './notice-rule';
 
@@ -10,8 +9,8 @@ function devices(kind: string, ids: number[]): string {
 export const itemNotices: NoticeRules = {
   item: {
     // The page of an item that the user may not see offers to ask for it.
-    get: (message) => silentOn(['unauthorized', 'not found'], message, { error: message }),
-    getMyRequestedShares: (message) => silentOn(['need to be online'], message, { error: message }),
+    get: (message) => silentOn(['unauthorized', 'not found'], message, {}),
+    getMyRequestedShares: (message) => silentOn(['need to be online'], message, {}),
     add: (message, kind) =>
       silentOn(['You may request permission from', 'is not yet registered by any user'], message, {
         success: `Added ${kind} successfully.`,
@@ -24,13 +23,13 @@ export const itemNotices: NoticeRules = {
     activateDevices: (message, kind, ids) =>
       silentOn(['Monthly service fee: starts today'], message, {
         success: `Activated airtime for ${devices(kind, ids)} successfully.`,
-        error: `Failed to activate airtime. Error: ${cloudMessage(message)}`,
+        error: `Failed to activate airtime. Error: ${message}`,
       }),
     // Matches the cloud's "Please confirm" with either case of its first letter.
     deactivateDevices: (message, kind, ids) =>
       silentOn(['lease confirm'], message, {
         success: `Deactivated airtime for ${devices(kind, ids)} successfully.`,
-        error: `Failed to deactivate airtime. Error: ${cloudMessage(message)}`,
+        error: `Failed to deactivate airtime. Error: ${message}`,
       }),
   },
   share: {

@@ -4,7 +4,7 @@ import { MatIconModule } from '@angular/material/icon';
 import { MatProgressSpinnerModule } from '@angular/material/progress-spinner';
 import { MatSelectModule } from '@angular/material/select';
 import { finalize, type Observable } from 'rxjs';
-import { cloudMessage } from '#web/core/requests/failure-message';
+import { failureMessage } from '#web/core/requests/failure-message';
 import { CardComponent } from '#web/shared/components/card/card.component';
 import { DialogContent } from '#web/shared/dialog/dialog-content';
 import { DialogService } from '#web/shared/dialog/dialog.service';
@@ -133,7 +133,7 @@ export class ManageNetworkStatusDialogComponent extends DialogContent<
       .pipe(finalize(() => this.isLoading.set(false)))
       .subscribe({
         next: () => this.close({ success: true, ids }),
-        error: (failure: unknown) => onFailure(cloudMessage(failure)),
+        error: (failure: unknown) => onFailure(failureMessage(failure)),
       });
   }
 

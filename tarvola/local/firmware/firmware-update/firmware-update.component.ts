@@ -5,7 +5,7 @@ import { MatCheckboxModule } from '@angular/material/checkbox';
 import { MatProgressBarModule } from '@angular/material/progress-bar';
 import type { DeviceConnection } from '#common/records/devices/connection';
 import { RoadService } from '#web/core/bridge/road.service';
-import { askBeforeUnload } from '#web/core/services/ask-before-unload';
+import { askBeforeEnding } from '#web/core/services/ending.service';
 import { UtilService } from '#web/core/services/util.service';
 import { CardComponent } from '#web/shared/components/card/card.component';
 import { DialogContent } from '#web/shared/dialog/dialog-content';
@@ -75,8 +75,8 @@ export class FirmwareUpdateComponent extends DialogContent<DeviceConnection, tru
         if (this.isFirmwareUpdating() && deviceId === this.data.deviceId)
           this.updatingProgress.set(Math.round(percent));
       });
-    // An update that breaks off leaves the device without firmware.
-    askBeforeUnload(this.isFirmwareUpdating);
+    const loss = `${this.deviceName} is still getting its firmware, and would be left without any.`;
+    askBeforeEnding(loss, this.isFirmwareUpdating);
   }
 
   protected updateFirmware(): void {

@@ -8,8 +8,9 @@ import { factory, user } from '#web/parameters/testing/parameter-records';
 import { ScheduleServices } from '#web/remote-commands/schedules/schedule-services';
 import { ruleWith } from '#web/remote-commands/testing/schedule-fixtures';
 import { SnackbarService } from '#web/shared/snackbar/snackbar.service';
-import { click, eventually, find, render, settle, texts } from '#web/shared/testing/screen';
+import { click, control, eventually, find, mayWindowClose, render, settle, texts } from '#web/shared/testing/screen';
 import { TableSelectionService } from '#web/table/selection/table-selection.service';
+import { ConfigurationEditsService } from '../../sidebar/configuration/configuration-edits.service';
 import { ConfigurationWriterService } from '../../sidebar/configuration/configuration-writer.service';
 import { connectDevices, connectedCollar, success } from '../../testing/connected-devices';
 import { heldCalls } from '../../testing/held-calls';
@@ -164,7 +165,7 @@ test('a collar that is also read by radio keeps its edits when one link goes, an
   expect([selectedId(), edits()]).toEqual([11, allEdits]);
 });
 
-test('what is typed while a write runs stays, and what was written is no edit any more', async () => {
+test('what is typed while a write runs stays and is asked about, and what was written is no edit any more', async () => {
   const parameters = heldCalls<typeof success>();
   const { relist } = await connectDevices([configured], {
     connection: {
@@ -173,23 +174,49 @@ test('what is typed while a write runs stays, and what was written is no edit an
       resetVirtualFence: () => success,
     },
   });
-  await render(LocalPageComponent);
+  const { componentInstance: page } = await render(LocalPageComponent);
   await clickRow(0);
   editEverything();
   const schedules = TestBed.inject(ScheduleServices);
-  const write = TestBed.inject(ConfigurationWriterService).write([configured], {
-    parameters: [user('power', '2')],
-    schedules: schedules.filledSchedules(),
-    fenceRules: [],
-  });
+  const writer = TestBed.inject(ConfigurationWriterService);
+  expect(page.hasUnsavedConfiguration()).toBe(true);
+  const write = writer.write([configured], writer.edits());
+  expect([page.hasUnsavedConfiguration(), mayWindowClose()]).toEqual([false, false]);
 
   schedules.GPS.updateRule(0, { ...ruleWith(), skipCount: 5 });
+  expect(page.hasUnsavedConfiguration()).toBe(true);
   const parameterDataList = [factory('power', '1'), user('power', '2')];
   await relist([{ ...configured, device: { ...configured.device, id: 11, parameterDataList } }]);
   await parameters.answer(success);
   await write;
   await settle();
   expect(edits()).toEqual([5]);
+});
+
+test.each([
+  { outcome: 'took', answer: () => success, isAsked: false },
+  { outcome: 'refused', answer: () => Promise.reject(new Error('busy')), isAsked: true },
+])('after another tab, the end is asked about when the collars $outcome the edits: $isAsked', async (run) => {
+  const collars = [configured, { ...configured, deviceId: 12 }];
+  const held = Promise.withResolvers<void>();
+  const { shell } = await connectDevices(collars, {
+    connection: { writeParameter: () => held.promise.then(run.answer) },
+  });
+  localStorage.setItem('desktop-multi-activeTabIndex', '1');
+  TestBed.inject(UtilService).setSessionDeviceIds(collars.map(({ deviceId }) => ({ id: deviceId, checked: true })));
+  await render(LocalPageComponent);
+  TestBed.inject(ParameterDataService).record(user('power', '2'));
+  TestBed.inject(ConfigurationEditsService).submit(collars, {});
+  await eventually(() => control('Confirm'));
+  await click('Confirm');
+  await eventually(() => expect(shell.callsTo('connection', 'writeParameter')).toHaveLength(1));
+
+  await click('Telemetry');
+  held.resolve();
+  const writer = TestBed.inject(ConfigurationWriterService);
+  await eventually(() => expect(writer.isWriting([11])).toBe(false));
+  await settle();
+  expect(mayWindowClose()).toBe(!run.isAsked);
 });
 
 test('the edits of several collars outlast another tab and the absence of them all', async () => {

@@ -9,6 +9,7 @@ import { RemoteCommandConfirmationDialogComponent } from '#web/remote-commands/d
 import { ScheduleServices } from '#web/remote-commands/schedules/schedule-services';
 import { DialogService } from '#web/shared/dialog/dialog.service';
 import { findParameter } from '../catalogue-lookup';
+import { LocalDeviceDraftService } from '../drafts/local-device-draft.service';
 import { type ConfigurationChanges, ConfigurationWriterService, toWrittenEntry } from './configuration-writer.service';
 
 /** What the editor of one device and the editor of several make of the edits in the shared stores. */
@@ -20,6 +21,7 @@ export class ConfigurationEditsService {
   private readonly schedules = inject(ScheduleServices);
   private readonly verdict = inject(EditVerdictService);
   private readonly writer = inject(ConfigurationWriterService);
+  private readonly drafts = inject(LocalDeviceDraftService);
   private readonly fences = this.schedules.VIRTUAL_FENCE_MAP;
 
   readonly warningByParameterId = computed(() => {
@@ -42,15 +44,16 @@ export class ConfigurationEditsService {
 
   /** Shows the edits for review, and writes what the dialog showed, whatever happens to the stores meanwhile. */
   submit(connections: readonly DeviceConnection[], details: RemoteCommandConfirmationData): void {
-    const changes: ConfigurationChanges = {
-      parameters: structuredClone(this.parameterStore.changedParameterDataList()),
-      schedules: this.schedules.filledSchedules(),
-      fenceRules: this.fences.isVirtualFenceChanged() ? this.fences.constructionRules() : undefined,
-    };
+    const changes = this.writer.edits();
     this.dialogService.openWiderTall(RemoteCommandConfirmationDialogComponent, {
       data: { ...this.confirmationData(connections), ...details },
-      afterConfirm: () => void this.writer.write(connections, changes),
+      afterConfirm: () => void this.write(connections, changes),
     });
+  }
+
+  private async write(connections: readonly DeviceConnection[], changes: ConfigurationChanges): Promise<void> {
+    const isAllWritten = await this.writer.write(connections, changes);
+    if (isAllWritten) this.drafts.forgetWritten(connections.map(({ deviceId }) => deviceId));
   }
 
   private confirmationData(connections: readonly DeviceConnection[]): RemoteCommandConfirmationData {

@@ -8,6 +8,7 @@ import type { VirtualFenceConstructionRuleDto } from '#common/records/schedules/
 import { DesktopFrontendProviderService } from '#web/core/desktop/desktop-frontend-provider';
 import { ParameterDataService } from '#web/parameters/display/parameter-data.service';
 import { ScheduleServices } from '#web/remote-commands/schedules/schedule-services';
+import { sortedJson } from '#web/shared/schedules/schedule-helper';
 import { DeviceConnectionService } from '../../page/device-connection.service';
 
 export interface ConfigurationChanges {
@@ -23,6 +24,13 @@ interface WriteStep {
   markStored(): void;
 }
 
+interface RunningWrite {
+  deviceIds: readonly number[];
+  changes: ConfigurationChanges;
+  /** Whoever loads or clears the editors replaces this list: they may hold the edits of another device or dialog by now. */
+  loaded: readonly ParameterDataEntry[];
+}
+
 /** Writes confirmed edits to devices. A write runs to its end whatever becomes of the view that started it. */
 @Injectable({ providedIn: 'root' })
 export class ConfigurationWriterService {
@@ -30,25 +38,42 @@ export class ConfigurationWriterService {
   private readonly connections = inject(DeviceConnectionService);
   private readonly parameterStore = inject(ParameterDataService);
   private readonly scheduleStore = inject(ScheduleServices);
-  private readonly writtenIds = signal<readonly number[]>([]);
+  private readonly running = signal<readonly RunningWrite[]>([]);
 
   /** Whether a write to one of the devices has not ended. */
   isWriting(deviceIds: readonly number[]): boolean {
-    return deviceIds.some((id) => this.writtenIds().includes(id));
+    return this.running().some((write) => write.deviceIds.some((id) => deviceIds.includes(id)));
+  }
+
+  /** Whether the editors hold nothing but what is being written, and so can go without a loss. */
+  isWritingAllEdits(): boolean {
+    if (this.scheduleStore.objection()) return false;
+    const edits = sortedJson(this.edits());
+    return this.running().some((write) => this.isStillLoaded(write) && sortedJson(write.changes) === edits);
+  }
+
+  /** The edits in the shared stores, as copies that no later one can reach. */
+  edits(): ConfigurationChanges {
+    const fences = this.scheduleStore.VIRTUAL_FENCE_MAP;
+    return {
+      parameters: structuredClone(this.parameterStore.changedParameterDataList()),
+      schedules: this.scheduleStore.filledSchedules(),
+      fenceRules: fences.isVirtualFenceChanged() ? fences.constructionRules() : undefined,
+    };
   }
 
   /**
    * One device after another, and one request at a time, as a device's link takes no more. A failed one has shown its
    * notice and holds up nothing, but a cancelled one ends the write. What was not written stays an edit. Ends with the
-   * devices listed afresh.
+   * devices listed afresh, and tells whether nothing is left to write.
    */
-  async write(connections: readonly DeviceConnection[], changes: ConfigurationChanges): Promise<void> {
-    const ids = connections.map(({ deviceId }) => deviceId);
-    const loaded = this.parameterStore.parameterDataList();
+  async write(connections: readonly DeviceConnection[], changes: ConfigurationChanges): Promise<boolean> {
+    const deviceIds = connections.map(({ deviceId }) => deviceId);
+    const write = { deviceIds, changes, loaded: this.parameterStore.parameterDataList() };
     const refused = new Set<WriteStep>();
     const steps = this.steps(changes);
 
-    this.writtenIds.update((written) => [...written, ...ids]);
+    this.running.update((writes) => [...writes, write]);
     let failure: string | undefined;
     for (const connection of connections) {
       for (const step of steps) {
@@ -62,12 +87,16 @@ export class ConfigurationWriterService {
         if (connections.length === 1) this.askForRefusedCamera(failure);
       }
     }
-    // Whoever loads or clears the editors replaces this list: they may hold the edits of another device or dialog by now.
-    if (this.parameterStore.parameterDataList() === loaded) {
+    if (this.isStillLoaded(write)) {
       for (const step of steps) if (!refused.has(step)) step.markStored();
     }
     await new Promise<void>((resolve) => this.connections.refreshDevices(resolve));
-    this.writtenIds.update((written) => written.filter((id) => !ids.includes(id)));
+    this.running.update((writes) => writes.filter((other) => other !== write));
+    return refused.size === 0;
+  }
+
+  private isStillLoaded({ loaded }: RunningWrite): boolean {
+    return this.parameterStore.parameterDataList() === loaded;
   }
 
   private steps({ parameters, schedules, fenceRules }: ConfigurationChanges): WriteStep[] {

@@ -1,8 +1,7 @@
 import { inject, Injectable, untracked } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import type { ParameterDataEntry } from '#common/records/catalogue/parameter';
-import { RoadService } from '#web/core/bridge/road.service';
-import { askBeforeUnload } from '#web/core/services/ask-before-unload';
+import { askBeforeEnding } from '#web/core/services/ending.service';
 import type { FencePolygon } from '#web/map/virtual-fence/fence-polygon';
 import { VirtualFenceService } from '#web/map/virtual-fence/virtual-fence.service';
 import { ParameterDataService } from '#web/parameters/display/parameter-data.service';
@@ -19,6 +18,8 @@ import { LocalUnsavedChangesService, type StoredConfiguration } from './local-un
 /** Holds only what was changed. */
 interface DeviceDraft {
   timestamp: number;
+  /** A write that ends well leaves nothing of it. */
+  isBeingWritten: boolean;
   changedParameterDataList?: ParameterDataEntry[];
   fence?: { virtualFencePolygons: FencePolygon[]; isEmptyVirtualFence: boolean };
   schedules: ScheduleDraft[];
@@ -47,8 +48,8 @@ export class LocalDeviceDraftService {
   private loaded?: string;
 
   constructor() {
-    // Closing the window goes past the menu, which asks by itself. So does the logout of a phone, whose pages then load anew.
-    if (inject(RoadService).isDesktop) askBeforeUnload(() => this.hasEdits());
+    const loss = 'Unsaved changes in the configuration of connected devices would be lost.';
+    askBeforeEnding(loss, () => this.wouldEndingLose());
     this.connections.deviceLeft$.pipe(takeUntilDestroyed()).subscribe((leftId) => {
       const isOneLeft = this.openIds?.some((id) => id !== leftId && this.connections.find(id));
       if (!this.openIds?.includes(leftId) || isOneLeft) return;
@@ -75,15 +76,20 @@ export class LocalDeviceDraftService {
     untracked(() => this.load(deviceIds, stored, isOpen));
   }
 
-  /** Whether edits would be lost if the pages ended now: those in the open editors, and those that are set aside. */
-  hasEdits(): boolean {
+  /** Whether the end of the pages would lose edits: those in the open editors, or those that are set aside. */
+  private wouldEndingLose(): boolean {
     const isEditing = this.openIds !== undefined && this.unsavedChanges.hasUnsavedChanges();
     return isEditing || [...this.drafts.keys()].some((key) => this.findDraft(key));
   }
 
   /** Call it before the open editors go for a while. */
   keepEdits(): void {
-    if (this.openIds && this.unsavedChanges.hasUnsavedChanges()) this.saveDraft(this.openIds);
+    if (this.openIds && this.unsavedChanges.hasEdits()) this.saveDraft(this.openIds);
+  }
+
+  /** Call it when devices have taken all that was written to them: their editors may have gone meanwhile. */
+  forgetWritten(deviceIds: readonly number[]): void {
+    if (this.drafts.get(keyOf(deviceIds))?.isBeingWritten) this.clearDraft(deviceIds);
   }
 
   close(deviceIds: readonly number[]): void {
@@ -98,9 +104,10 @@ export class LocalDeviceDraftService {
   /** Takes the place of an older draft, also when there is nothing to keep. */
   private saveDraft(deviceIds: readonly number[]): boolean {
     this.clearDraft(deviceIds);
-    if (!this.unsavedChanges.hasUnsavedChanges()) return false;
+    if (!this.unsavedChanges.hasEdits()) return false;
     const draft: DeviceDraft = {
       timestamp: Date.now(),
+      isBeingWritten: this.writer.isWritingAllEdits(),
       schedules: this.schedules.editedServices().map((editor) => editor.toDraft()),
     };
     if (this.parameters.isChanged()) {
@@ -134,7 +141,7 @@ export class LocalDeviceDraftService {
     }
     for (const schedule of draft.schedules) schedule.restore(doDevicesDiffer(schedule.scheduleType));
     this.clearDraft(deviceIds);
-    return this.unsavedChanges.hasUnsavedChanges();
+    return this.unsavedChanges.hasEdits();
   }
 
   private clearDraft(deviceIds: readonly number[]): void {
@@ -142,7 +149,7 @@ export class LocalDeviceDraftService {
   }
 
   private load(deviceIds: readonly number[], stored: StoredConfiguration, isOpen: boolean): void {
-    const hasEdits = isOpen && this.unsavedChanges.hasUnsavedChanges();
+    const hasEdits = isOpen && this.unsavedChanges.hasEdits();
     if (hasEdits) this.saveDraft(deviceIds);
     this.openIds = deviceIds;
     this.unsavedChanges.loadEditors(stored);
@@ -159,7 +166,7 @@ export class LocalDeviceDraftService {
   private wouldLose(deviceIds: readonly number[]): boolean {
     if (this.fences.objection() || this.fileImport.loading()) return true;
     const present = this.connections.deviceConnections().map(({ deviceId }) => deviceId);
-    return deviceIds.some((id) => !present.includes(id)) && this.unsavedChanges.hasUnsavedChanges();
+    return deviceIds.some((id) => !present.includes(id)) && this.unsavedChanges.hasEdits();
   }
 
   private isOpen(deviceIds: readonly number[]): boolean {

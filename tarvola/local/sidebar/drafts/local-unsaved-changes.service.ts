@@ -6,6 +6,7 @@ import { VirtualFenceService } from '#web/map/virtual-fence/virtual-fence.servic
 import { ParameterDataService } from '#web/parameters/display/parameter-data.service';
 import type { ScheduleKey } from '#web/remote-commands/model/schedule-types';
 import { ScheduleServices } from '#web/remote-commands/schedules/schedule-services';
+import { ConfigurationWriterService } from '../configuration/configuration-writer.service';
 
 /** What a device holds, or what several have in common. */
 export interface StoredConfiguration {
@@ -22,8 +23,14 @@ export class LocalUnsavedChangesService {
   private readonly parameters = inject(ParameterDataService);
   private readonly schedules = inject(ScheduleServices);
   private readonly fences = inject(VirtualFenceService);
+  private readonly writer = inject(ConfigurationWriterService);
 
+  /** Whether leaving the editors would lose something. What is being written needs them no more. */
   hasUnsavedChanges(): boolean {
+    return this.hasEdits() && !this.writer.isWritingAllEdits();
+  }
+
+  hasEdits(): boolean {
     return (
       this.schedules.editedServices().length > 0 || this.fences.isVirtualFenceChanged() || this.parameters.isChanged()
     );

@@ -110,7 +110,9 @@ export class LocalSidebarLayoutComponent implements OnDestroy {
       this.unsavedChanges.clearEditors();
       this.selection.singleSelection.clear();
     };
-    if (this.edits.isChanged()) askAboutUnsavedChanges(this.dialogService, close);
+    // An edited schedule may be back at what the device holds.
+    const wouldLose = this.edits.isChanged() && this.unsavedChanges.hasUnsavedChanges();
+    if (wouldLose) askAboutUnsavedChanges(this.dialogService, close);
     else close();
   }
 

@@ -6,7 +6,8 @@ import { MatIconModule } from '@angular/material/icon';
 import { ParameterEditorActionsComponent } from '../actions/parameter-editor-actions.component';
 import { ParameterEditor } from '../parameter-editor';
 
-const idsOf = (text?: string) => text?.match(/\d+/g)?.map(Number) ?? [];
+/** The whole numbers with which the pieces of the text begin: 12 in "12x", but none in "-5" or "1.5". */
+const idsOf = (text = '') => text.split(/[,;\s]+/).flatMap((piece) => /^\d+(?!\.?\d)/.exec(piece)?.map(Number) ?? []);
 
 /** A list of collar ids. The factory's list shows, dimmed, while the user has none. */
 @Component({

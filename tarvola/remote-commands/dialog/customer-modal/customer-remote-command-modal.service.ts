@@ -4,7 +4,7 @@ import { defer, first, firstValueFrom } from 'rxjs';
 import type { CustomerCommandDto, CustomerNewRemoteCommandDto } from '#common/records/schedules/command';
 import { LoggedInUserService } from '#web/core/auth/logged-in-user.service';
 import { allSettled } from '#web/core/requests/all-settled';
-import { askBeforeUnload } from '#web/core/services/ask-before-unload';
+import { askBeforeEnding } from '#web/core/services/ending.service';
 import { ItemEntityServices } from '#web/items/cache/item-entity-services';
 import { ConfirmDeletionDialogComponent } from '#web/items/confirmations/confirm-deletion-dialog/confirm-deletion-dialog.component';
 import { CreateShareDialogComponent } from '#web/items/shares/create-share-dialog/create-share-dialog.component';
@@ -18,7 +18,7 @@ import { CommandDispatch } from '../../command/command-dispatch';
 import { DropoffConfirmationDialogComponent } from '../../command/drop-off/drop-off-confirmation-dialog/drop-off-confirmation-dialog.component';
 import type { CollarShare } from '../../command/drop-off/drop-off-schedule/drop-off-schedule.component';
 import { permanentEndDate, withPermanentEnd } from '../../command/permanent-end';
-import { closeThrough } from '../close-through';
+import { closeThrough, staysOnBack } from '../close-through';
 import type { RemoteCommandConfirmationData } from '../confirmation/confirmation-data';
 import { RemoteCommandConfirmationDialogComponent } from '../confirmation/remote-command-confirmation-dialog.component';
 import { FencePositions } from '../fence-positions';
@@ -62,7 +62,8 @@ export class CustomerRemoteCommandModalService extends RemoteCommandModalViewMod
   constructor() {
     super();
     closeThrough(this.dialogRef, () => this.onClose());
-    askBeforeUnload(() => this.hasUnsentEdits() || this.isLoading());
+    const loss = 'A command has not been sent completely, and would be lost.';
+    askBeforeEnding(loss, () => this.hasUnsentEdits() || this.isLoading());
   }
 
   filterCollars(text: string): number[] {
@@ -108,6 +109,7 @@ export class CustomerRemoteCommandModalService extends RemoteCommandModalViewMod
     this.ask(
       this.dialogService.openWide(DropoffConfirmationDialogComponent, {
         data: { commands, selectedDeviceIds: this.selectedIds(), email },
+        config: staysOnBack,
         afterConfirm: (created) => {
           this.releases.update((releases) => [...releases, ...created]);
           this.dropOffs.removeFired(created);

@@ -5,6 +5,7 @@ import { MatIconModule } from '@angular/material/icon';
 import { MatProgressBarModule } from '@angular/material/progress-bar';
 import { MatProgressSpinnerModule } from '@angular/material/progress-spinner';
 import { MatTooltipModule } from '@angular/material/tooltip';
+import { OfflineAlertComponent } from '#web/core/desktop/offline-alert/offline-alert.component';
 import { AlertComponent } from '#web/shared/components/alert/alert.component';
 import { CardComponent } from '#web/shared/components/card/card.component';
 import { CommandEditorComponent } from '../editor/command-editor.component';
@@ -25,6 +26,7 @@ import { REMOTE_COMMAND_MODAL_SERVICE } from '../remote-command-modal-view-model
     MatProgressBarModule,
     MatProgressSpinnerModule,
     MatTooltipModule,
+    OfflineAlertComponent,
   ],
   templateUrl: './generic-remote-commands-modal.component.html',
   styleUrl: './generic-remote-commands-modal.component.scss',

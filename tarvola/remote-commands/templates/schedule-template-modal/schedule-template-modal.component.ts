@@ -1,6 +1,7 @@
 import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
 import { MatProgressSpinnerModule } from '@angular/material/progress-spinner';
 import type { ScheduleTemplateDto } from '#common/records/schedules/schedule-template';
+import { OfflineAlertComponent } from '#web/core/desktop/offline-alert/offline-alert.component';
 import { CardComponent } from '#web/shared/components/card/card.component';
 import { DialogContent } from '#web/shared/dialog/dialog-content';
 import { TessaryXFileImportService } from '../../schedules/files/tessary-x-file-import.service';
@@ -15,7 +16,7 @@ export interface ScheduleTemplateModalData {
 
 @Component({
   selector: 'rc-schedule-template-modal',
-  imports: [CardComponent, EditScheduleTemplateComponent, MatProgressSpinnerModule],
+  imports: [CardComponent, EditScheduleTemplateComponent, MatProgressSpinnerModule, OfflineAlertComponent],
   templateUrl: './schedule-template-modal.component.html',
   styleUrl: './schedule-template-modal.component.scss',
   changeDetection: ChangeDetectionStrategy.OnPush,

@@ -10,8 +10,9 @@ import {
 } from '@angular/core';
 import { MatButtonModule } from '@angular/material/button';
 import { MatIconModule } from '@angular/material/icon';
-import { noop, type Observable } from 'rxjs';
+import { noop, type Observable, tap } from 'rxjs';
 import type { ScheduleTemplateDto } from '#common/records/schedules/schedule-template';
+import { runNow } from '#web/core/requests/run-now';
 import { CardComponent } from '#web/shared/components/card/card.component';
 import { DialogService } from '#web/shared/dialog/dialog.service';
 import { ConfirmDeleteComponent } from '#web/shared/dialogs/confirm-delete/confirm-delete.component';
@@ -117,20 +118,17 @@ export class ScheduleTemplatesComponent {
     this.clearSelection();
     this.dialogs.openWider(ScheduleTemplateModalComponent, {
       data: { scheduleTemplate: {}, ...this.flags() },
-      afterConfirm: (template) => this.reportSaved(this.store.add(template), template),
+      save: (template) => this.reportSaved(this.store.add(template), template),
     });
   }
 
   protected saveTemplate(id: number, template: EditedTemplate): void {
-    this.reportSaved(this.store.edit({ ...template, id }), template);
+    runNow(this.reportSaved(this.store.edit({ ...template, id }), template));
   }
 
   /** The store's transport shows a failure. */
-  private reportSaved(saving: Observable<unknown>, { templateName }: EditedTemplate): void {
-    saving.subscribe({
-      next: () => this.snackbar.success(`Template "${templateName}" saved successfully`),
-      error: noop,
-    });
+  private reportSaved(saving: Observable<unknown>, { templateName }: EditedTemplate): Observable<unknown> {
+    return saving.pipe(tap(() => this.snackbar.success(`Template "${templateName}" saved successfully`)));
   }
 
   private exportTemplate({ schedule, templateName }: ScheduleTemplateDto): void {
