@@ -36,16 +36,15 @@ type Ask = <Answer>(
   hasToWait?: () => Promise<boolean>,
 ) => Promise<{ answer: Answer } | undefined>;
 
-/** A deletion with the deployments that go. Without their rows, nobody could tell later which collars it frees. */
-async function withDeployments<Change extends ActionEntry>(change: Change): Promise<Change> {
+/** A deletion with what goes. Without the rows, nobody could tell later which collars it frees. */
+async function withRecord<Change extends ActionEntry>(change: Change): Promise<Change> {
   if (change.channel !== 'delete' || change.class === 'ShareUpload') return change;
   const { id } = change;
   if (change.class === 'DeploymentUpload') {
     return { ...change, dto: await SelectQuery.dto.oneById(DeploymentEntity, id) };
   }
-  const isAnimal = change.target.target === 'animal';
-  const deployments = isAnimal ? await SelectQuery.dto.byKey(DeploymentEntity, ['animalId', id]) : [];
-  return { ...change, dto: { id, deployments } };
+  const { name, deployments }: Partial<AnyItemDto> = (await SelectQuery.dto.oneById(change.target, id)) ?? {};
+  return { ...change, dto: { id, name, deployments } };
 }
 
 /** The offline-first road of a write: to the cloud and then to the database, or to the database and the upload queue. */
@@ -75,7 +74,7 @@ export class ActionHelp {
   }: UploadAction<Change, Answer, Result>): Promise<Result> {
     const known = onlineId(asked, UploadHelp.earlierNumbers());
     return ActionHelp.inOrder([...subjectsOf(known), ...membersOf(known)], async (ask) => {
-      const change = await withDeployments(onlineId(asked, UploadHelp.earlierNumbers()));
+      const change = await withRecord(onlineId(asked, UploadHelp.earlierNumbers()));
       const accepted = await ask(
         () => cloud(change),
         () => UploadHelp.isWaiting(change),
