@@ -73,12 +73,13 @@ async function send(entry: UploadQueueEntry): Promise<IdMapping[]> {
  * Sends one entry. Answers whether the cloud has judged it, which takes it out of the queue. A refusal does not count while
  * an older change of another user waits, which may make room for it.
  */
-async function upload(entry: UploadQueueEntry, others: readonly UploadQueueEntry[]): Promise<boolean> {
+async function upload(entry: UploadQueueEntry): Promise<boolean> {
   try {
     await UploadHelp.accept(entry, await send(entry));
   } catch (failure) {
-    const older = others.filter(({ time }) => time < entry.time).flatMap(heldBy);
-    if (!isRefused(failure, labelOf(entry)) || isAbout(entry, older)) return false;
+    if (!isRefused(failure, labelOf(entry))) return false;
+    const older = (await UploadHelp.getOthers()).filter(({ time }) => time < entry.time);
+    if (isAbout(entry, older.flatMap(heldBy))) return false;
     await UploadHelp.refuse(entry, cloudMessage(failure));
   }
   return true;
@@ -127,15 +128,14 @@ export class UserUploadSync {
 
   /** An entry goes out when no older one waits that is about the same animal, collar or other thing. */
   static async uploadEntities(cancellation?: AbortSignal): Promise<void> {
-    const others = await UploadHelp.getOthers();
     // What another user has made offline is unknown to the cloud until that user's own run.
-    const waiting = others.flatMap(madeBy);
+    const waiting = (await UploadHelp.getOthers()).flatMap(madeBy);
     let queue = await UploadHelp.getList();
     // Those that wait stay at its head.
     for (let head = 0; head < queue.length;) {
       cancellation?.throwIfAborted();
       const entry = queue[head];
-      if (isAbout(entry, waiting) || !(await upload(entry, others))) {
+      if (isAbout(entry, waiting) || !(await upload(entry))) {
         waiting.push(...heldBy(entry));
         head++;
       } else {
