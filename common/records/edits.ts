@@ -87,6 +87,21 @@ export function editOf(shown: object, edited: object): Edit {
 /** Whether the user has confirmed a dialog without changing anything. */
 export const isUnchanged = (edit?: Edit): boolean => edit !== undefined && Object.keys(edit).length === 0;
 
+/** Notes and colours are each user's own. */
+export const sharedPart = ({ label, colorRgbCode, ...edit }: Edit): Edit => edit;
+
+/** What one user's edit still has to say after another user has changed the same record later. */
+export function remainderOf(older: Edit, newer: Edit): Edit {
+  const { addedMembers = [], removedMembers = [], ...fields } = sharedPart(newer);
+  const members = new Set([...addedMembers, ...removedMembers]);
+  const remaining = Object.entries(older).map(([field, value]) => [
+    field,
+    Array.isArray(value) ? value.filter((id) => !members.has(id)) : value,
+  ]);
+  const isLeft = ([field, value]: unknown[]) => (Array.isArray(value) ? value.length > 0 : !(String(field) in fields));
+  return Object.fromEntries(remaining.filter(isLeft));
+}
+
 /** The record as the edit leaves it. An emptied field stays in it without a value, so that a merge clears it, too. */
 export function withEdit<Dto extends object>(record: Dto, edit: Edit): Dto {
   const { addedMembers = [], removedMembers = [], ...fields } = edit;

@@ -1,6 +1,11 @@
 import type { Edit } from '#common/records/edits';
 import type { IdMapping } from '#desktop/database/entities/uploads/id-mapping.entity';
-import type { CommandQueueEntry, UploadQueueEntry } from '#desktop/database/entities/uploads/upload-queue-entry';
+import type {
+  CommandQueueEntry,
+  DeploymentQueueEntry,
+  ItemQueueEntry,
+  UploadQueueEntry,
+} from '#desktop/database/entities/uploads/upload-queue-entry';
 import { itemIdOf } from '#desktop/database/help/item-id';
 
 /** Names an item as its shares do, such as `animal_7`, and a deployment in the same way. */
@@ -34,6 +39,11 @@ export function madeBy(entry: UploadQueueEntry): Subject[] {
 
 export const isDeletion = (entry: UploadQueueEntry): boolean =>
   'channel' in entry && entry.channel === 'delete' && entry.class !== 'ShareUpload';
+
+export const isEdit = (
+  entry: UploadQueueEntry,
+): entry is (ItemQueueEntry | DeploymentQueueEntry) & { dto: { edit: Edit } } =>
+  'channel' in entry && entry.class !== 'ShareUpload' && entry.dto?.edit !== undefined;
 
 /** The lists in which a group's entry names animals: the members that the page knew, and those that come and go. */
 function memberLists(entry: ActionEntry): number[][] {

@@ -1,4 +1,4 @@
-import { isUnchanged } from '#common/records/edits';
+import { isUnchanged, sharedPart } from '#common/records/edits';
 import { DeploymentDao } from '#desktop/database/dao/deployment.dao';
 import { ItemDao } from '#desktop/database/dao/item.dao';
 import { ShareDao } from '#desktop/database/dao/share.dao';
@@ -11,8 +11,9 @@ import type {
 } from '#desktop/database/entities/uploads/upload-queue-entry';
 import { SelectQuery } from '#desktop/database/queries/select.query';
 import { CatchUtil } from '#desktop/support/catch.util';
+import { SortUtil } from '#desktop/support/sort.util';
 import { changedRecord } from './changed-record';
-import { type Subject, subjectOf } from './entry-subjects';
+import { type ActionEntry, isDeletion, isEdit, subjectOf } from './entry-subjects';
 import { UploadHelp } from './upload.help';
 
 async function redoItem({ channel, target: { target }, id, dto, queryFlag }: ItemQueueEntry): Promise<void> {
@@ -30,45 +31,42 @@ async function redoDeployment({ channel, id, dto, confirmAnimalDeletion }: Deplo
   else if (dto) await DeploymentDao.store(await changedRecord(dto, () => DeploymentDao.get(id)));
 }
 
-/** Notes and colours are each user's own, and have not been replaced. */
+async function redoOwn(entry: UploadQueueEntry): Promise<void> {
+  if (entry.class === 'ItemUpload') await redoItem(entry);
+  else if (entry.class === 'ShareUpload') await redoShare(entry);
+  else if (entry.class === 'DeploymentUpload') await redoDeployment(entry);
+}
+
+/** Other users of a shared database see its rows, too. What they have made or chosen for themselves was not replaced. */
 async function redoForOther(entry: UploadQueueEntry): Promise<void> {
-  if (!('dto' in entry) || !('channel' in entry) || entry.channel !== 'update' || !entry.dto?.edit) return;
-  const { label, colorRgbCode, ...edit } = entry.dto.edit;
-  if (entry.class === 'DeploymentUpload') await redoDeployment({ ...entry, dto: { ...entry.dto, edit } });
-  else if (!isUnchanged(edit)) {
-    const { target } = entry.target;
-    const item = { ...entry.dto, colorRgbCode: undefined, edit };
-    await ItemDao.storeUpdate(target, await changedRecord(item, () => ItemDao.get(target, entry.id)), entry.queryFlag);
-  }
+  if (entry.class === 'DeploymentUpload' && (isEdit(entry) || isDeletion(entry))) await redoDeployment(entry);
+  if (entry.class !== 'ItemUpload' || !isEdit(entry)) return;
+  const edit = sharedPart(entry.dto.edit);
+  if (isUnchanged(edit)) return;
+  const { target } = entry.target;
+  const item = { ...entry.dto, colorRgbCode: undefined, edit };
+  await ItemDao.storeUpdate(target, await changedRecord(item, () => ItemDao.get(target, entry.id)), entry.queryFlag);
+}
+
+/** What is there already, or is no longer allowed, fails here. The cloud will judge it. */
+const redo = (entry: UploadQueueEntry, make: (entry: UploadQueueEntry) => Promise<void>) =>
+  make(entry).catch(CatchUtil.log(`redo ${entry.class}`));
+
+/** Makes the others' waiting changes to one thing once more, where the cloud's answer to a newer one has replaced them. */
+export async function redoChangesOfOthers(change: ActionEntry): Promise<void> {
+  await UploadHelp.outdate(change);
+  const others = await UploadHelp.getOthers();
+  for (const entry of others) if (subjectOf(entry) === subjectOf(change)) await redo(entry, redoForOther);
 }
 
 /**
- * Other users of a shared database see its rows, too. The cloud's data take the place of their waiting changes, in one
- * thing after a change to it, and in all after a run.
- */
-export async function redoChangesOfOthers(changed?: Subject): Promise<void> {
-  for (const entry of await UploadHelp.getOthers()) {
-    if (changed && subjectOf(entry) !== changed) continue;
-    await redoForOther(entry).catch(CatchUtil.log(`redo ${entry.class} of another user`));
-  }
-}
-
-/**
- * Makes the signed-in user's waiting changes once more in the database, where a run has put the cloud's data in their
- * place. Otherwise the next edit would start from the old state, and undo them in the cloud.
+ * Makes everybody's waiting changes once more in the database, the oldest first, where a run has put the cloud's data in
+ * their place. Otherwise the next edit would start from the old state, and undo them in the cloud.
  */
 export async function redoWaitingChanges(): Promise<void> {
-  for (const entry of await UploadHelp.getList()) {
-    const redone =
-      entry.class === 'ItemUpload'
-        ? redoItem(entry)
-        : entry.class === 'ShareUpload'
-          ? redoShare(entry)
-          : entry.class === 'DeploymentUpload' && redoDeployment(entry);
-    // What is there already, or is no longer allowed, fails here. The cloud will judge it.
-    if (redone) await redone.catch(CatchUtil.log(`redo ${entry.class}`));
-  }
-  await redoChangesOfOthers();
+  const own = (await UploadHelp.getList()).map((entry) => ({ entry, time: entry.time, make: redoOwn }));
+  const others = (await UploadHelp.getOthers()).map((entry) => ({ entry, time: entry.time, make: redoForOther }));
+  for (const { entry, make } of SortUtil.asc([...own, ...others], 'time')) await redo(entry, make);
 }
 
 /** The login's share of it: the runs of other users replace what they have in common with this one. */

@@ -1,3 +1,4 @@
+import { isUnchanged, remainderOf } from '#common/records/edits';
 import type { ItemTarget } from '#common/records/enumerations/item';
 import type { DeploymentDto } from '#common/records/items/deployment';
 import { DeploymentEntity } from '#desktop/database/entities/items/deployment.entity';
@@ -25,6 +26,7 @@ import {
   heldBy,
   isAbout,
   isDeletion,
+  isEdit,
   leaveOut,
   made,
   madeBy,
@@ -145,10 +147,21 @@ export class UploadHelp {
   static accept(entry: UploadQueueEntry, mappings: IdMapping[]): Promise<void> {
     return LibService.transaction(async () => {
       await remove(entry);
+      await UploadHelp.outdate(entry);
       if (mappings.length === 0) return;
       await mapIds(await UploadHelp.getAll(entry.time), mappings);
       await InsertQuery.do(mappings.map((mapping) => new IdMappingEntity(mapping)));
     });
+  }
+
+  /** Takes out of the older edits of other users what a change that the cloud has accepted says anew. */
+  static async outdate(change: UploadQueueEntry): Promise<void> {
+    if (!isEdit(change)) return;
+    for (const entry of await UploadHelp.getOthers()) {
+      if (!isEdit(entry) || entry.time > change.time || subjectOf(entry) !== subjectOf(change)) continue;
+      entry.dto.edit = remainderOf(entry.dto.edit, change.dto.edit);
+      await (isUnchanged(entry.dto.edit) ? remove(entry) : store(entry));
+    }
   }
 
   /**

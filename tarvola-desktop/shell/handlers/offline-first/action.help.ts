@@ -11,7 +11,7 @@ import { retryDeadlocks } from '#desktop/database/queries/write/retry-deadlocks'
 import { CatchUtil } from '#desktop/support/catch.util';
 import { Lib } from '#desktop/support/lib';
 import { ChangeOrder } from '#desktop/sync/upload/change-order';
-import { type ActionEntry, membersOf, onlineId, subjectOf, subjectsOf } from '#desktop/sync/upload/entry-subjects';
+import { type ActionEntry, membersOf, onlineId, subjectsOf } from '#desktop/sync/upload/entry-subjects';
 import { redoChangesOfOthers } from '#desktop/sync/upload/redo-waiting-changes';
 import { type ActionRecord, UploadHelp } from '#desktop/sync/upload/upload.help';
 import { DatabaseSwitch } from '../../data/database-switch';
@@ -89,7 +89,7 @@ export class ActionHelp {
       const result = await retryDeadlocks(() =>
         LibService.getSource().beside([UploadHelp.lockName(), UploadHelp.dataLock], finish),
       );
-      if (accepted) await redoChangesOfOthers(subjectOf(change));
+      if (accepted) await redoChangesOfOthers(change);
       return result;
     });
   }
