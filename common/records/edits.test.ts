@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { applyEdit, editOf, isUnchanged } from './edits';
+import { applyEdit, editOf, isUnchanged, remainderOf } from './edits';
 
 const deployment = { id: 1, startDate: '2026-01-01T00:00:00.000Z', endDate: '2026-03-31T23:59:59.999Z', weight: 70 };
 
@@ -31,4 +31,10 @@ test('an edit leaves alone what others have changed or emptied, and sends nothin
     role: 'OWNER',
     membersIds: [3],
   });
+});
+
+test("what others have changed later is left out of an edit, but not one's own notes", () => {
+  const older = { name: 'Mine', label: 'limps', description: '', addedMembers: [1, 2], removedMembers: [3] };
+  const newer = { name: null, label: 'theirs', addedMembers: [3], removedMembers: [1] };
+  expect(remainderOf(older, newer)).toEqual({ label: 'limps', description: '', addedMembers: [2] });
 });

@@ -59,17 +59,12 @@ async function readQueues(read: (queue: QueueClass) => Promise<QueueRow[]>): Pro
   return SortUtil.asc(entries, 'time');
 }
 
-async function store(entry: ActionEntry): Promise<void> {
-  const changes = { id: entry.id, dtoString: 'dto' in entry ? toJson(entry.dto) : undefined };
-  await UpdateQuery.wheres(queues()[entry.class], changes, [BuildQuery.where('time', '=', entry.time)]);
-}
-
 const remove = (entry: UploadQueueEntry) => DeleteQuery.byKey(queues()[entry.class], ['time', entry.time]);
 
 async function mapIds(entries: UploadQueueEntry[], mappings: IdMapping[]): Promise<void> {
   for (const entry of entries.filter((one) => 'channel' in one)) {
     const mapped = onlineId(entry, mappings);
-    if (JSON.stringify(mapped) !== JSON.stringify(entry)) await store(mapped);
+    if (JSON.stringify(mapped) !== JSON.stringify(entry)) await UploadHelp.store(mapped);
   }
 }
 
@@ -140,27 +135,35 @@ export class UploadHelp {
     return isAbout(change, [...(await UploadHelp.getList()).flatMap(heldBy), ...unmade, ...replaced]);
   }
 
+  /** Stores what has changed in a waiting entry. */
+  static async store(entry: ActionEntry): Promise<void> {
+    const changes = { id: entry.id, dtoString: 'dto' in entry ? toJson(entry.dto) : undefined };
+    await UpdateQuery.wheres(queues()[entry.class], changes, [BuildQuery.where('time', '=', entry.time)]);
+  }
+
   /**
-   * Takes out an entry that the cloud has accepted, and puts the ids that it gave out into the others. Wherever a run
-   * breaks off, the next can go on with what is stored.
+   * Takes out what the cloud has accepted in one, and puts the ids that it gave out into the other entries. Wherever a
+   * run breaks off, the next can go on with what is stored.
    */
-  static accept(entry: UploadQueueEntry, mappings: IdMapping[]): Promise<void> {
+  static accept(entries: UploadQueueEntry[], mappings: IdMapping[]): Promise<void> {
     return LibService.transaction(async () => {
-      await remove(entry);
-      await UploadHelp.outdate(entry);
+      for (const entry of entries) {
+        await remove(entry);
+        await UploadHelp.outdate(entry);
+      }
       if (mappings.length === 0) return;
-      await mapIds(await UploadHelp.getAll(entry.time), mappings);
+      await mapIds(await UploadHelp.getAll(entries[0].time), mappings);
       await InsertQuery.do(mappings.map((mapping) => new IdMappingEntity(mapping)));
     });
   }
 
-  /** Takes out of the older edits of other users what a change that the cloud has accepted says anew. */
+  /** Takes out of the older edits what a change that the cloud has accepted, or is about to judge, says anew. */
   static async outdate(change: UploadQueueEntry): Promise<void> {
     if (!isEdit(change)) return;
-    for (const entry of await UploadHelp.getOthers()) {
-      if (!isEdit(entry) || entry.time > change.time || subjectOf(entry) !== subjectOf(change)) continue;
+    for (const entry of await UploadHelp.getAll()) {
+      if (!isEdit(entry) || entry.time >= change.time || subjectOf(entry) !== subjectOf(change)) continue;
       entry.dto.edit = remainderOf(entry.dto.edit, change.dto.edit);
-      await (isUnchanged(entry.dto.edit) ? remove(entry) : store(entry));
+      await (isUnchanged(entry.dto.edit) ? remove(entry) : UploadHelp.store(entry));
     }
   }
 
@@ -177,7 +180,9 @@ export class UploadHelp {
       await DeleteQuery.byId(ShareEntity, unmade);
       for (const later of await UploadHelp.getAll(entry.time)) {
         if (!('channel' in later) || !isAbout(later, unmade)) continue;
-        await (leaveOut(later, unmade) ? store(later) : UploadHelp.refuse(later, 'What this belongs to was refused.'));
+        await (leaveOut(later, unmade)
+          ? UploadHelp.store(later)
+          : UploadHelp.refuse(later, 'What this belongs to was refused.'));
       }
     });
   }

@@ -28,6 +28,7 @@ import { UserItemApi } from '../clients/user-item.api';
 import { UserApi } from '../clients/user.api';
 import { changedRecord } from './changed-record';
 import { heldBy, isAbout, madeBy } from './entry-subjects';
+import { withNextEdit } from './next-edit';
 import { UploadHelp } from './upload.help';
 
 /** The tables with one row for each user, which only that user changes. */
@@ -71,15 +72,24 @@ async function send(entry: UploadQueueEntry): Promise<IdMapping[]> {
 
 /**
  * Sends one entry. Answers whether the cloud has judged it, which takes it out of the queue. A refusal does not count while
- * an older change of another user waits, which may make room for it.
+ * an older change of another user waits, which may make room for it, nor before an addition has gone out as it was left
+ * by the later edits of it.
  */
-async function upload(entry: UploadQueueEntry): Promise<boolean> {
+async function upload(entry: UploadQueueEntry, edits: UploadQueueEntry[] = []): Promise<boolean> {
   try {
-    await UploadHelp.accept(entry, await send(entry));
+    await UploadHelp.accept([entry, ...edits], await send(entry));
   } catch (failure) {
     if (!isRefused(failure, labelOf(entry))) return false;
     const older = (await UploadHelp.getOthers()).filter(({ time }) => time < entry.time);
     if (isAbout(entry, older.flatMap(heldBy))) return false;
+    const next = await withNextEdit(entry, edits);
+    if (next?.hasToWait) return false;
+    if (next) {
+      // When the answer is lost, the next run looks for what was sent, and the edits go out after it.
+      await UploadHelp.store(next.revised);
+      await UploadHelp.outdate(next.edit);
+      return upload(next.revised, [...edits, next.edit]);
+    }
     await UploadHelp.refuse(entry, cloudMessage(failure));
   }
   return true;

@@ -1,11 +1,13 @@
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { DeploymentUploadEntity } from '#desktop/database/entities/uploads/deployment-upload.entity';
 import { DeploymentDao } from '#desktop/database/dao/deployment.dao';
+import { WorkNoticeDao } from '#desktop/database/dao/work-notice.dao';
 import { InsertQuery } from '#desktop/database/queries/insert.query';
 import { describeOnBoth } from '#desktop/database/testing/use-database';
 import { Lib } from '#desktop/support/lib';
 import { useSynchronisation } from '#desktop/sync/testing/use-synchronisation';
 import { UploadHelp } from '#desktop/sync/upload/upload.help';
+import { CloudClient } from '#stand-ins/testing/cloud-client';
 import { useStandIns } from '#stand-ins/testing/use-stand-ins';
 import { call, useHandlers } from '../testing/use-handlers';
 
@@ -109,5 +111,38 @@ describeOnBoth('changes to one animal or collar', (home) => {
     expect(await UploadHelp.getList()).toEqual([]);
     const stored = cloud.store.state.deployments.filter((one) => [collarId, freeCollarId].includes(one.collarId));
     expect(stored.map(({ comment }) => comment).sort()).toEqual(comments);
+  });
+
+  test.each([
+    {
+      title: 'ended in time',
+      work: async () => {
+        await end(freeCollarId, 20);
+        await end(freeCollarId, 13);
+      },
+      expected: { collarId: freeCollarId, endDate: march(13) },
+    },
+    {
+      title: 'moved to a collar that was freed for it',
+      work: async () => {
+        const worn = await deploymentOf(freeCollarId);
+        await end(collarId, 10);
+        await call('deployment', 'update', worn, false, { collarId });
+      },
+      expected: { collarId },
+    },
+  ])('a colleague may take the collar of a deployment that was $title', async ({ work, expected }) => {
+    await addAnimal('Nova', freeCollarId, 12);
+    await work();
+    const theirs = { collarId: freeCollarId, startDate: march(17), comment: 'theirs' };
+    await (await CloudClient.signIn(cloud.url)).call('POST /user/animals', { name: 'Yara', deployments: [theirs] });
+    // The third time, the cloud takes the addition in, but its answer is lost, and the line with it.
+    const lost = { method: 'POST', after: 2, times: 1, loseAnswer: true, outage: true };
+    cloud.control.addFault({ path: '/user/animals$', ...lost });
+    const failure = vi.fn(() => cloud.control.clearFaults());
+    for (let count = 0; count < 3; count++) await run().catch(failure);
+    expect(failure).toHaveBeenCalledOnce();
+    expect([await UploadHelp.getList(), await WorkNoticeDao.getWorkNotices()]).toEqual([[], []]);
+    expect(cloud.store.state.deployments.filter(({ comment }) => comment === 'Nova')).toMatchObject([expected]);
   });
 });

@@ -143,6 +143,40 @@ describeOnBoth('two accounts on one database', (home) => {
     },
   );
 
+  test('a deployment of a new animal comes after the end that a colleague has given the one before', async () => {
+    await signIn(DEMO_EMAIL, { offline: true });
+    const { id: animalId } = await addAnimal();
+    await signIn(COLLEAGUE_EMAIL, { offline: true });
+    const [worn] = await call('deployment', 'getByAnimal', animalId);
+    await call('deployment', 'update', worn, false, { endDate: '2026-01-31', endType: 'REMOVED' });
+    await signIn(DEMO_EMAIL, { offline: true });
+    await call('deployment', 'add', { animalId, collarId, startDate: '2026-02-01', comment: 'recaptured' });
+
+    for (const email of [DEMO_EMAIL, COLLEAGUE_EMAIL, DEMO_EMAIL]) await signIn(email, { offline: false });
+    expect(await WorkNoticeDao.getWorkNotices()).toEqual([]);
+    const stored = cloud.store.state.deployments.filter((one) => one.collarId === collarId);
+    expect(stored.map(({ comment }) => comment)).toEqual([undefined, 'recaptured']);
+  });
+
+  test.each([{ offline: true }, { offline: false }])(
+    "a colleague's older change undoes none that was made later (offline: $offline), and its other fields count",
+    async ({ offline }) => {
+      const span = { startDate: '2026-01-01', endDate: '2026-01-10' };
+      const worn = await call('deployment', 'add', { animalId: 101, collarId, ...span, weight: 20 });
+      await signIn(COLLEAGUE_EMAIL, { offline: true });
+      await call('deployment', 'update', worn, false, { weight: 21, comment: 'shy' });
+      await signIn(DEMO_EMAIL, { offline });
+      await call('deployment', 'update', worn, false, { weight: 22 });
+
+      const newest = { weight: 22, comment: 'shy' };
+      for (const email of [DEMO_EMAIL, COLLEAGUE_EMAIL]) {
+        await signIn(email, { offline: false });
+        expect(await call('deployment', 'get', worn.id)).toMatchObject(newest);
+      }
+      expect(cloud.store.state.deployments.find(({ id }) => id === worn.id)).toMatchObject(newest);
+    },
+  );
+
   test('an animal in a group with one that waits for a colleague can still be edited', async () => {
     await signIn(DEMO_EMAIL, { offline: true });
     const { id } = await addAnimal();
