@@ -9,14 +9,17 @@ import type {
   ShareQueueEntry,
   UploadQueueEntry,
 } from '#desktop/database/entities/uploads/upload-queue-entry';
+import { RelationQuery } from '#desktop/database/queries/relation.query';
 import { SelectQuery } from '#desktop/database/queries/select.query';
 import { CatchUtil } from '#desktop/support/catch.util';
 import { SortUtil } from '#desktop/support/sort.util';
 import { changedRecord } from './changed-record';
-import { type ActionEntry, isDeletion, isEdit, subjectOf } from './entry-subjects';
+import { type ActionEntry, subjectOf } from './entry-subjects';
 import { UploadHelp } from './upload.help';
 
+/** A new animal was not replaced. It may be gone since, with its only deployment. */
 async function redoItem({ channel, target: { target }, id, dto, queryFlag }: ItemQueueEntry): Promise<void> {
+  if (channel === 'add' && target === 'animal') return;
   if (channel === 'delete') await ItemDao.delete(target, id, queryFlag);
   else if (dto) await ItemDao[channel](target, await changedRecord(dto, () => ItemDao.get(target, id)), queryFlag);
 }
@@ -37,15 +40,18 @@ async function redoOwn(entry: UploadQueueEntry): Promise<void> {
   else if (entry.class === 'DeploymentUpload') await redoDeployment(entry);
 }
 
-/** Other users of a shared database see its rows, too. What they have made or chosen for themselves was not replaced. */
+/** Other users of a shared database see its rows, too. What they have chosen for themselves alone was not replaced. */
 async function redoForOther(entry: UploadQueueEntry): Promise<void> {
-  if (entry.class === 'DeploymentUpload' && (isEdit(entry) || isDeletion(entry))) await redoDeployment(entry);
-  if (entry.class !== 'ItemUpload' || !isEdit(entry)) return;
-  const edit = sharedPart(entry.dto.edit);
-  if (isUnchanged(edit)) return;
+  if (entry.class === 'DeploymentUpload') await redoDeployment(entry);
+  if (entry.class !== 'ItemUpload' || !entry.dto) return;
+  const { id, dto, queryFlag } = entry;
   const { target } = entry.target;
-  const item = { ...entry.dto, colorRgbCode: undefined, edit };
-  await ItemDao.storeUpdate(target, await changedRecord(item, () => ItemDao.get(target, entry.id)), entry.queryFlag);
+  // The members of a new group can have been replaced.
+  if (entry.channel === 'add' && dto.membersIds) await RelationQuery.add(entry.target, id, dto.membersIds);
+  const edit = sharedPart(dto.edit ?? {});
+  if (isUnchanged(edit)) return;
+  const item = { ...dto, colorRgbCode: undefined, edit };
+  await ItemDao.storeUpdate(target, await changedRecord(item, () => ItemDao.get(target, id)), queryFlag);
 }
 
 /** What is there already, or is no longer allowed, fails here. The cloud will judge it. */
@@ -54,7 +60,7 @@ const redo = (entry: UploadQueueEntry, make: (entry: UploadQueueEntry) => Promis
 
 /** Makes the others' waiting changes to one thing once more, where the cloud's answer to a newer one has replaced them. */
 export async function redoChangesOfOthers(change: ActionEntry): Promise<void> {
-  await UploadHelp.outdate(change);
+  await UploadHelp.outdate({ ...change, time: Infinity });
   const others = await UploadHelp.getOthers();
   for (const entry of others) if (subjectOf(entry) === subjectOf(change)) await redo(entry, redoForOther);
 }

@@ -8,6 +8,7 @@ import { ItemHelp } from '#desktop/database/help/item.help';
 import { LibService } from '#desktop/database/lib.service';
 import { SelectQuery } from '#desktop/database/queries/select.query';
 import { retryDeadlocks } from '#desktop/database/queries/write/retry-deadlocks';
+import { continueUploadTimes } from '#desktop/database/source/upload-times';
 import { CatchUtil } from '#desktop/support/catch.util';
 import { Lib } from '#desktop/support/lib';
 import { ChangeOrder } from '#desktop/sync/upload/change-order';
@@ -81,6 +82,8 @@ export class ActionHelp {
       );
       const finish = async () => {
         if (accepted) return store(accepted.answer, change);
+        // The clock of another computer that works with the database may be ahead.
+        await continueUploadTimes(LibService.getSource());
         // A change without its queue record would be undone by the next synchronisation.
         const [result, waiting] = await offline(change);
         await UploadHelp.add(waiting);

@@ -3,7 +3,9 @@ import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import type { UserPreferencesDto } from '#common/records/account/preferences';
 import type { DeploymentDto } from '#common/records/items/deployment';
 import { WorkNoticeDao } from '#desktop/database/dao/work-notice.dao';
+import { ItemUploadEntity } from '#desktop/database/entities/uploads/item-upload.entity';
 import { LibService } from '#desktop/database/lib.service';
+import { UpdateQuery } from '#desktop/database/queries/update.query';
 import { openPostgres } from '#desktop/database/source/open-postgres';
 import { describeOnBoth, useDatabase } from '#desktop/database/testing/use-database';
 import { Lib } from '#desktop/support/lib';
@@ -176,6 +178,41 @@ describeOnBoth('two accounts on one database', (home) => {
       expect(cloud.store.state.deployments.find(({ id }) => id === worn.id)).toMatchObject(newest);
     },
   );
+
+  test("a colleague's run keeps what was added to a new animal in view, though its clock is ahead", async () => {
+    await signIn(COLLEAGUE_EMAIL, { offline: true });
+    const { id } = await addAnimal();
+    const [{ time }] = await UploadHelp.getList();
+    await UpdateQuery.byKey(ItemUploadEntity, { time: time + 60_000 }, ['time', time]);
+    await signIn(DEMO_EMAIL, { offline: true });
+    const span = { startDate: '2025-01-01', endDate: '2025-01-02' };
+    await call('deployment', 'add', { animalId: id, collarId, ...span });
+    const group = await call('item', 'add', 'animalGroup', { id: null, name: 'Ours', membersIds: [id] });
+    const [{ id: deleted }] = await call('deployment', 'getByAnimal', 101);
+    await call('deployment', 'delete', deleted, true);
+
+    await signIn(COLLEAGUE_EMAIL, { offline: false });
+    const [{ record }] = inCloud();
+    expect(await call('deployment', 'getByAnimal', record.id)).toHaveLength(2);
+    expect((await call('deployment', 'getAll')).filter((one) => one.id === deleted)).toEqual([]);
+    Lib.userEmail = DEMO_EMAIL;
+    expect(await call('item', 'get', 'animalGroup', group.id)).toMatchObject({ membersIds: [record.id] });
+    await signIn(DEMO_EMAIL, { offline: false });
+    expect([await UploadHelp.getList(), await WorkNoticeDao.getWorkNotices()]).toEqual([[], []]);
+    expect(cloud.store.state.deployments.filter(({ animalId }) => animalId === record.id)).toHaveLength(2);
+  });
+
+  test('an animal that went with its only deployment stays away', async () => {
+    await signIn(DEMO_EMAIL, { offline: true });
+    const [worn] = await call('deployment', 'getByAnimal', (await addAnimal()).id);
+    await call('deployment', 'update', worn, false, { endDate: '2026-01-31', endType: 'REMOVED' });
+    await call('deployment', 'update', worn, true, { animalId: 101 });
+    for (const offline of [true, false]) {
+      await signIn(DEMO_EMAIL, { offline });
+      expect(await animals()).toEqual([]);
+    }
+    expect(inCloud()).toEqual([]);
+  });
 
   test('an animal in a group with one that waits for a colleague can still be edited', async () => {
     await signIn(DEMO_EMAIL, { offline: true });
