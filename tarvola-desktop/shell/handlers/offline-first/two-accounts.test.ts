@@ -146,18 +146,21 @@ describeOnBoth('two accounts on one database', (home) => {
   );
 
   test('a deployment of a new animal comes after the end that a colleague has given the one before', async () => {
+    const [other] = cloud.control.seedCollars({ count: 1 });
+    await signIn(DEMO_EMAIL, { offline: false });
     await signIn(DEMO_EMAIL, { offline: true });
     const { id: animalId } = await addAnimal();
     await signIn(COLLEAGUE_EMAIL, { offline: true });
     const [worn] = await call('deployment', 'getByAnimal', animalId);
     await call('deployment', 'update', worn, false, { endDate: '2026-01-31', endType: 'REMOVED' });
     await signIn(DEMO_EMAIL, { offline: true });
-    await call('deployment', 'add', { animalId, collarId, startDate: '2026-02-01', comment: 'recaptured' });
+    await call('deployment', 'add', { animalId, collarId: other, startDate: '2026-02-01' });
 
     for (const email of [DEMO_EMAIL, COLLEAGUE_EMAIL, DEMO_EMAIL]) await signIn(email, { offline: false });
     expect(await WorkNoticeDao.getWorkNotices()).toEqual([]);
-    const stored = cloud.store.state.deployments.filter((one) => one.collarId === collarId);
-    expect(stored.map(({ comment }) => comment)).toEqual([undefined, 'recaptured']);
+    const [{ record }] = inCloud();
+    const stored = cloud.store.state.deployments.filter((one) => one.animalId === record.id);
+    expect(stored.map((one) => one.collarId)).toEqual([collarId, other]);
   });
 
   test.each([{ offline: true }, { offline: false }])(
