@@ -17,9 +17,10 @@ import { changedRecord } from './changed-record';
 import { type ActionEntry, subjectOf } from './entry-subjects';
 import { UploadHelp } from './upload.help';
 
-/** A new animal was not replaced. It may be gone since, with its only deployment. */
-async function redoItem({ channel, target: { target }, id, dto, queryFlag }: ItemQueueEntry): Promise<void> {
-  if (channel === 'add' && target === 'animal') return;
+async function redoItem({ channel, target: itemClass, id, dto, queryFlag }: ItemQueueEntry): Promise<void> {
+  // What is still to be made was not replaced. If it is gone, a later change has taken it away.
+  if (channel === 'add' && (await SelectQuery.count.byId(itemClass, id)) === 0) return;
+  const { target } = itemClass;
   if (channel === 'delete') await ItemDao.delete(target, id, queryFlag);
   else if (dto) await ItemDao[channel](target, await changedRecord(dto, () => ItemDao.get(target, id)), queryFlag);
 }
