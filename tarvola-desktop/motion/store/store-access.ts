@@ -8,7 +8,7 @@ import { Lock } from '#desktop/support/waiting';
  * Scans, imports and the two ends of a device read take turns at changing the files and their rows.
  *
  * Each device read gives its file another name. Whoever reads recordings for long therefore takes a turn for every
- * portion, and asks the database for the present paths in it. Only the steps of a calibration are too long for a turn:
+ * portion, and asks the database for the present paths in it. Only the steps of dead reckoning are too long for a turn:
  * one that fails for want of a file is repeated with the paths of that moment.
  */
 export const storeLock = new Lock();
