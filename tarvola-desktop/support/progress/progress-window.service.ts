@@ -70,9 +70,7 @@ export class ProgressWindowService {
   static create(config: ProgressConfig): void {
     ProgressWindowService.close();
     const onClose = () => ProgressWindowService.end(operation);
-    const view = Lib.isMobile
-      ? new ProgressWindowMobileService(config, onClose)
-      : new ProgressWindow(config, onClose);
+    const view = Lib.isMobile ? new ProgressWindowMobileService(config, onClose) : new ProgressWindow(config, onClose);
     const operation: Operation = { config, view, isComplete: false, isSilent: false };
     ProgressWindowService.it = operation;
   }

@@ -4,7 +4,17 @@ import type { ShareRole } from '#common/records/enumerations/item';
 import { type Edit, withEdit } from '#common/records/edits';
 import type { AnyItemDto } from '#common/records/items/any-item';
 import type { GroupDto } from '#common/records/items/item';
-import { click, control, eventually, find, mayWindowClose, openDialog, settle, texts, type } from '#web/shared/testing/screen';
+import {
+  click,
+  control,
+  eventually,
+  find,
+  mayWindowClose,
+  openDialog,
+  settle,
+  texts,
+  type,
+} from '#web/shared/testing/screen';
 import { fakeDesktopBridge } from '#web/testing/fake-bridges';
 import { AddNotificationRuleDialogComponent } from '../notifications/add-notification-rule-dialog/add-notification-rule-dialog.component';
 import { SelectionPermissions } from '../permissions/selection-permissions';
