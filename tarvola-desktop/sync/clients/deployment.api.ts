@@ -1,5 +1,6 @@
 import type { DeploymentDto, NewDeploymentDto } from '#common/records/items/deployment';
 import { ConvertUtil } from '#desktop/support/convert.util';
+import { UploadHelp } from '../upload/upload.help';
 import { deploymentTitle } from '../upload/work-notices';
 import { complete } from './complete';
 import { send, sendAddition, sendForList, sendUpdate } from './send';
@@ -18,9 +19,11 @@ const get = (id: number) => send<DeploymentDto>('get', `/user/deployments/${id}`
 const update = (deployment: DeploymentDto, confirmAnimalDeletion?: boolean) =>
   sendUpdate('/user/deployments', deployment, { query: confirmation(confirmAnimalDeletion) });
 
-/** A collar has one deployment a day. */
-const findOnDay = async (sent: NewDeploymentDto): Promise<DeploymentDto | undefined> =>
-  (await getByCollar(sent.collarId)).find((deployment) => startDay(deployment) === startDay(sent));
+/** A collar has one deployment a day. One that is to be deleted makes room for the sent one. */
+async function findOnDay(sent: NewDeploymentDto): Promise<DeploymentDto | undefined> {
+  const found = (await getByCollar(sent.collarId)).find((deployment) => startDay(deployment) === startDay(sent));
+  return found && !(await UploadHelp.isLeaving(found)) ? found : undefined;
+}
 
 /** One that starts on the same day comes from an earlier attempt to add it, or from a colleague. */
 async function findMade(sent: NewDeploymentDto): Promise<DeploymentDto | undefined> {

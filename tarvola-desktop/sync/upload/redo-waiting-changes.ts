@@ -26,22 +26,19 @@ async function redoShare({ channel, target: { target }, id, shares = [], keepAcc
 
 async function redoDeployment({ channel, id, dto, confirmAnimalDeletion }: DeploymentQueueEntry): Promise<void> {
   if (channel === 'delete') await DeploymentDao.delete(id, confirmAnimalDeletion);
-  else if (dto) {
-    await DeploymentDao[channel](await changedRecord(dto, () => DeploymentDao.get(id)), confirmAnimalDeletion);
-  }
+  // Unjudged: until the later changes are made again, too, it can overlap with what was made after them.
+  else if (dto) await DeploymentDao.store(await changedRecord(dto, () => DeploymentDao.get(id)));
 }
 
 /** Notes and colours are each user's own, and have not been replaced. */
 async function redoForOther(entry: UploadQueueEntry): Promise<void> {
   if (!('dto' in entry) || !('channel' in entry) || entry.channel !== 'update' || !entry.dto?.edit) return;
   const { label, colorRgbCode, ...edit } = entry.dto.edit;
-  const { id } = entry;
-  if (entry.class === 'DeploymentUpload') {
-    await DeploymentDao.store(await changedRecord({ ...entry.dto, edit }, () => DeploymentDao.get(id)));
-  } else if (!isUnchanged(edit)) {
+  if (entry.class === 'DeploymentUpload') await redoDeployment({ ...entry, dto: { ...entry.dto, edit } });
+  else if (!isUnchanged(edit)) {
     const { target } = entry.target;
     const item = { ...entry.dto, colorRgbCode: undefined, edit };
-    await ItemDao.storeUpdate(target, await changedRecord(item, () => ItemDao.get(target, id)), entry.queryFlag);
+    await ItemDao.storeUpdate(target, await changedRecord(item, () => ItemDao.get(target, entry.id)), entry.queryFlag);
   }
 }
 

@@ -1,4 +1,5 @@
 import type { ItemTarget } from '#common/records/enumerations/item';
+import type { DeploymentDto } from '#common/records/items/deployment';
 import { DeploymentEntity } from '#desktop/database/entities/items/deployment.entity';
 import { ShareEntity } from '#desktop/database/entities/items/share.entity';
 import { DeploymentUploadEntity } from '#desktop/database/entities/uploads/deployment-upload.entity';
@@ -9,6 +10,7 @@ import { ShareUploadEntity } from '#desktop/database/entities/uploads/share-uplo
 import type { UploadQueueEntry } from '#desktop/database/entities/uploads/upload-queue-entry';
 import { WriteCommandUploadEntity } from '#desktop/database/entities/uploads/write-command-upload.entity';
 import { toJson } from '#desktop/database/entities/json-column';
+import { itemIdOf } from '#desktop/database/help/item-id';
 import { ItemHelp } from '#desktop/database/help/item.help';
 import { LibService } from '#desktop/database/lib.service';
 import { BuildQuery } from '#desktop/database/queries/build.query';
@@ -20,13 +22,16 @@ import { Lib } from '#desktop/support/lib';
 import { SortUtil } from '#desktop/support/sort.util';
 import {
   type ActionEntry,
+  heldBy,
+  isAbout,
+  isDeletion,
   leaveOut,
+  made,
   madeBy,
   onlineId,
-  refersTo,
   type Subject,
-  subject,
   subjectOf,
+  subjectsOf,
 } from './entry-subjects';
 import { noteRefusal } from './work-notices';
 
@@ -61,25 +66,20 @@ const remove = (entry: UploadQueueEntry) => DeleteQuery.byKey(queues()[entry.cla
 
 async function mapIds(entries: UploadQueueEntry[], mappings: IdMapping[]): Promise<void> {
   for (const entry of entries.filter((one) => 'channel' in one)) {
-    const before = JSON.stringify(entry);
-    for (const mapping of mappings) onlineId(entry, mapping);
-    if (JSON.stringify(entry) !== before) await store(entry);
+    const mapped = onlineId(entry, mappings);
+    if (JSON.stringify(mapped) !== JSON.stringify(entry)) await store(mapped);
   }
 }
 
-/** What waits since the entry was made, whoever has changed it. */
-async function waitingSince({ time }: UploadQueueEntry): Promise<UploadQueueEntry[]> {
-  const waiting = [...(await UploadHelp.getList()), ...(await UploadHelp.getOthers())];
-  return waiting.filter((entry) => entry.time >= time);
-}
+const offlineNames = (mappings: IdMapping[]) => mappings.flatMap(({ kind, offlineId }) => made(kind, offlineId));
 
 /**
  * The five tables of the upload queue as one list. Its entries always hold the cloud's ids as far as they are known,
  * while the local rows and the pages keep the offline ids until a run has got as far as replacing them.
  */
 export class UploadHelp {
-  /** By database, what runs have given the cloud's numbers since the start. A page may still know it by the other. */
-  private static readonly renumbered = new WeakMap<object, IdMapping[]>();
+  /** By database. */
+  private static readonly finished = new WeakMap<object, IdMapping[]>();
   /** The lock for fetching and replacing a user's data. Colleagues on the same server share a part of it. */
   static readonly dataLock = 'user data';
 
@@ -97,7 +97,11 @@ export class UploadHelp {
     return readQueues((queue) => SelectQuery.owns(queue));
   }
 
-  /** The entries of everybody else who works with this database. They may build on each other's. */
+  /** The entries that everybody who works with this database has made since then. They may build on each other's. */
+  static async getAll(since = 0): Promise<UploadQueueEntry[]> {
+    return (await readQueues((queue) => SelectQuery.all(queue))).filter(({ time }) => time >= since);
+  }
+
   static getOthers(): Promise<UploadQueueEntry[]> {
     return readQueues((queue) => SelectQuery.allButKey(queue, ['userEmail', Lib.userEmail]));
   }
@@ -115,22 +119,23 @@ export class UploadHelp {
     return (await SelectQuery.count.byId(ItemHelp.fromString(kind), id)) > 0;
   }
 
+  /** Whether a deletion waits, whoever has made it, that takes the cloud's deployment. */
+  static async isLeaving({ id, animalId }: DeploymentDto): Promise<boolean> {
+    const leaving = [...made('deployment', id), ...made('animal', animalId)];
+    return (await UploadHelp.getAll()).some((entry) => isDeletion(entry) && leaving.includes(subjectOf(entry)));
+  }
+
   /** Queues a change, which may concern something that a broken run has already brought to the cloud. */
   static async add(record: ActionRecord): Promise<void> {
     await InsertQuery.do(record);
     await mapIds([record.toDto()], await UploadHelp.getMappings());
   }
 
-  /** Whether a change would overtake an older one of its subject, or name something that the cloud has not got so far. */
-  static async isWaiting({ subject: changed, uses = [] }: { subject?: Subject; uses?: Subject[] }): Promise<boolean> {
-    const own = await UploadHelp.getList();
-    const unmade = new Set([
-      ...[...own, ...(await UploadHelp.getOthers())].flatMap(madeBy),
-      ...(await UploadHelp.getMappings()).map(({ kind, offlineId }) => subject(kind, offlineId)),
-    ]);
-    return (
-      own.some((entry) => subjectOf(entry) === changed) || [changed, ...uses].some((one) => one && unmade.has(one))
-    );
+  /** Whether a change would overtake an older one, or name something that the cloud has not got so far. */
+  static async isWaiting(change: ActionEntry): Promise<boolean> {
+    const unmade = (await UploadHelp.getOthers()).flatMap(madeBy);
+    const replaced = offlineNames(await UploadHelp.getMappings());
+    return isAbout(change, [...(await UploadHelp.getList()).flatMap(heldBy), ...unmade, ...replaced]);
   }
 
   /**
@@ -141,7 +146,7 @@ export class UploadHelp {
     return LibService.transaction(async () => {
       await remove(entry);
       if (mappings.length === 0) return;
-      await mapIds(await waitingSince(entry), mappings);
+      await mapIds(await UploadHelp.getAll(entry.time), mappings);
       await InsertQuery.do(mappings.map((mapping) => new IdMappingEntity(mapping)));
     });
   }
@@ -155,10 +160,10 @@ export class UploadHelp {
       const row = await SelectQuery.oneByKey(queues()[entry.class], ['time', entry.time]);
       if (row) await noteRefusal(row.userEmail, entry, reason);
       await remove(entry);
-      const unmade = new Set(madeBy(entry));
-      await DeleteQuery.byId(ShareEntity, [...unmade]);
-      for (const later of await waitingSince(entry)) {
-        if (!('channel' in later) || !refersTo(later, unmade)) continue;
+      const unmade = madeBy(entry);
+      await DeleteQuery.byId(ShareEntity, unmade);
+      for (const later of await UploadHelp.getAll(entry.time)) {
+        if (!('channel' in later) || !isAbout(later, unmade)) continue;
         await (leaveOut(later, unmade) ? store(later) : UploadHelp.refuse(later, 'What this belongs to was refused.'));
       }
     });
@@ -172,23 +177,19 @@ export class UploadHelp {
     const rows = await SelectQuery.ownsByKey(IdMappingEntity, ['action', IdMappingEntity.action]);
     const mappings = rows.map((row) => row.toDto());
     await DeleteQuery.ownByKey(IdMappingEntity, ['action', IdMappingEntity.action]);
-    UploadHelp.renumbered.set(LibService.getSource(), [...UploadHelp.earlierNumbers(), ...mappings]);
-    return mappings.map(({ kind, offlineId }) => subject(kind, offlineId));
+    UploadHelp.finished.set(LibService.getSource(), [...UploadHelp.earlierNumbers(), ...mappings]);
+    return offlineNames(mappings);
   }
 
-  /** Puts the cloud's numbers into a change that a page has made with the earlier ones. */
-  static renumber(change: ActionEntry): void {
-    for (const mapping of UploadHelp.earlierNumbers()) onlineId(change, mapping);
-  }
-
-  /** A number for something made offline, which means nothing else to any page. */
+  /** A number for something made offline, which means nothing else to any page or waiting change. */
   static async freeId(kind: IdMapping['kind']): Promise<number> {
     const id = await SelectQuery.freeId(kind === 'deployment' ? DeploymentEntity : ItemHelp.fromString(kind));
-    const isTaken = UploadHelp.earlierNumbers().some((mapping) => mapping.kind === kind && mapping.offlineId === id);
-    return isTaken ? UploadHelp.freeId(kind) : id;
+    const taken = [...offlineNames(UploadHelp.earlierNumbers()), ...(await UploadHelp.getAll()).flatMap(subjectsOf)];
+    return taken.includes(itemIdOf(kind, id)) ? UploadHelp.freeId(kind) : id;
   }
 
-  private static earlierNumbers(): IdMapping[] {
-    return UploadHelp.renumbered.get(LibService.getSource()) ?? [];
+  /** What the cloud has given its numbers since the start, by those that pages may still use. */
+  static earlierNumbers(): IdMapping[] {
+    return UploadHelp.finished.get(LibService.getSource()) ?? [];
   }
 }

@@ -90,6 +90,7 @@ test('a command of the same millisecond follows what was made offline', async ()
 
 test('a refused entry is skipped, and waits with what it would have made for its user to read it', async () => {
   await queue(
+    new DeploymentUploadEntity('delete', 1, { ...deployment, id: 1, animalName: 'Ylva' }),
     new ItemUploadEntity('update', 'animal', 101, { id: 101, name: 'Freya', edit: { name: 'Freya II' } }),
     new ItemUploadEntity('add', 'animal', 7, { id: 7, name: 'Nova', deployments: [{ ...deployment, weight: 41.5 }] }),
     new DeploymentUploadEntity('add', 9, { ...deployment, id: 9, animalName: 'Nova', startDate: '2025-01-01' }),
@@ -111,6 +112,7 @@ test('a refused entry is skipped, and waits with what it would have made for its
   const notices = await WorkNoticeDao.getWorkNotices();
   const capture = 'Collar: 41004\nStart Deployment: 2026-01-01\nWeight (kg): 41.5';
   expect(notices).toMatchObject([
+    { title: 'Deployment of Ylva', text: 'Deployment 1 was not found.' },
     { title: 'Animal Freya', text: 'You may not do this.\nYou had entered:\nName: Freya II' },
     { title: 'Animal Nova', text: `You may not do this.\nYou had entered:\nName: Nova\n${capture}` },
     {

@@ -27,23 +27,17 @@ import { ShareApi } from '../clients/share.api';
 import { UserItemApi } from '../clients/user-item.api';
 import { UserApi } from '../clients/user.api';
 import { changedRecord } from './changed-record';
-import { madeBy, namesOf, refersTo, type Subject, subjectOf } from './entry-subjects';
+import { heldBy, isAbout, madeBy } from './entry-subjects';
 import { UploadHelp } from './upload.help';
 
 /** The tables with one row for each user, which only that user changes. */
 export type OwnRowClass = typeof UserEntity | typeof UserPreferencesEntity | typeof UserSelectionEntity;
 
-/** How the cloud has taken a change. What it has not judged goes on waiting. */
-type Verdict = 'accepted' | 'refused' | 'waits';
-
-/** Raises the failure when the cloud is out of reach, which ends the replay. */
-function verdictOn(failure: unknown, label: string): Verdict {
-  if (isFault(failure)) {
-    LogUtil.do(`${label} userUpload waits: ${CatchUtil.errorMessage(failure)}`);
-    return 'waits';
-  }
-  CatchUtil.userUpload(label)(failure);
-  return 'refused';
+/** Whether the cloud has judged a change. Raises the failure when it is out of reach, which ends the replay. */
+function isRefused(failure: unknown, label: string): boolean {
+  if (!isFault(failure)) return CatchUtil.userUpload(label)(failure) === null;
+  LogUtil.do(`${label} userUpload waits: ${CatchUtil.errorMessage(failure)}`);
+  return false;
 }
 
 /** What there is in the cloud already: made by an earlier run, which broke off before the answer, or by a colleague. */
@@ -75,16 +69,19 @@ async function send(entry: UploadQueueEntry): Promise<IdMapping[]> {
   }
 }
 
-/** Sends one entry, and takes it out of the queue as soon as the cloud has judged it. */
-async function upload(entry: UploadQueueEntry): Promise<Verdict> {
+/**
+ * Sends one entry. Answers whether the cloud has judged it, which takes it out of the queue. A refusal does not count while
+ * an older change of another user waits, which may make room for it.
+ */
+async function upload(entry: UploadQueueEntry, others: readonly UploadQueueEntry[]): Promise<boolean> {
   try {
     await UploadHelp.accept(entry, await send(entry));
-    return 'accepted';
   } catch (failure) {
-    const verdict = verdictOn(failure, labelOf(entry));
-    if (verdict === 'refused') await UploadHelp.refuse(entry, cloudMessage(failure));
-    return verdict;
+    const older = others.filter(({ time }) => time < entry.time).flatMap(heldBy);
+    if (!isRefused(failure, labelOf(entry)) || isAbout(entry, older)) return false;
+    await UploadHelp.refuse(entry, cloudMessage(failure));
   }
+  return true;
 }
 
 /** Sends a row of the user's own whole, if it was changed offline. Nobody else changes it. */
@@ -93,7 +90,7 @@ async function sendOwn(label: string, rowClass: OwnRowClass, send: () => Promise
   try {
     await send();
   } catch (failure) {
-    if (verdictOn(failure, label) === 'waits') return;
+    if (!isRefused(failure, label)) return;
     await InsertQuery.do(new WorkNoticeEntity(Lib.userEmail, capitalizeFirstLetter(label), cloudMessage(failure)));
   }
   await UpdateQuery.own(rowClass, { doUpload: false });
@@ -128,28 +125,23 @@ export class UserUploadSync {
     if (selectedTreeviewTab) await UserApi.updateSelectedTab(selectedTreeviewTab);
   }
 
+  /** An entry goes out when no older one waits that is about the same animal, collar or other thing. */
   static async uploadEntities(cancellation?: AbortSignal): Promise<void> {
+    const others = await UploadHelp.getOthers();
     // What another user has made offline is unknown to the cloud until that user's own run.
-    const awaited = new Set((await UploadHelp.getOthers()).flatMap(madeBy));
-    // What waits would miss these if they were deleted before it.
-    const needed = new Set<Subject>();
-    const dealtWith = new Set<string>();
-    // What was written to a device can have the time of another change.
-    const keyOf = (entry: UploadQueueEntry) => `${entry.class} ${entry.time}`;
-    for (let waiting = await UploadHelp.getList(); waiting.length > 0;) {
+    const waiting = others.flatMap(madeBy);
+    let queue = await UploadHelp.getList();
+    // Those that wait stay at its head.
+    for (let head = 0; head < queue.length;) {
       cancellation?.throwIfAborted();
-      const [entry] = waiting.splice(0, 1);
-      dealtWith.add(keyOf(entry));
-      const isNeeded = 'channel' in entry && entry.channel === 'delete' && needed.has(subjectOf(entry));
-      const verdict = isNeeded || refersTo(entry, awaited) ? 'waits' : await upload(entry);
-      if (verdict === 'waits') {
-        // Later changes to the same subject wait too, so that they keep their order.
-        for (const kept of [subjectOf(entry), ...madeBy(entry)]) awaited.add(kept);
-        for (const named of namesOf(entry)) needed.add(named);
-      }
-      // The others now name the cloud's number, or no longer what the cloud has refused.
-      if (madeBy(entry).length > 0) {
-        waiting = (await UploadHelp.getList()).filter((one) => !dealtWith.has(keyOf(one)));
+      const entry = queue[head];
+      if (isAbout(entry, waiting) || !(await upload(entry, others))) {
+        waiting.push(...heldBy(entry));
+        head++;
+      } else {
+        queue.splice(head, 1);
+        // The others now name the cloud's number, or no longer what the cloud has refused.
+        if (madeBy(entry).length > 0) queue = await UploadHelp.getList();
       }
     }
   }

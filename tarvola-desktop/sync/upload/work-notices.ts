@@ -88,7 +88,7 @@ async function titleOf(entry: UploadQueueEntry): Promise<string> {
 
 /** An animal is made with its first deployment. Of an edited record, only the edit is the user's work. */
 function enteredIn(entry: UploadQueueEntry): object {
-  if (entry.class !== 'ItemUpload' && entry.class !== 'DeploymentUpload') return {};
+  if ((entry.class !== 'ItemUpload' && entry.class !== 'DeploymentUpload') || entry.channel === 'delete') return {};
   const { dto } = entry;
   const isNewAnimal = entry.class === 'ItemUpload' && entry.channel === 'add';
   return { ...(isNewAnimal && entry.dto?.deployments?.[0]), ...(dto?.edit ?? dto) };

@@ -39,7 +39,7 @@ async function keptIds(kind: ItemClass): Promise<number[]> {
 export class UserDeleteSync {
   static async do(): Promise<void> {
     const replaced = await UserDeleteSync.upload();
-    const waiting = [...(await UploadHelp.getList()), ...(await UploadHelp.getOthers())].flatMap(madeBy);
+    const waiting = (await UploadHelp.getAll()).flatMap(madeBy);
     await UserDeleteSync.movebank();
     await UserDeleteSync.esri();
     await UserDeleteSync.notification();

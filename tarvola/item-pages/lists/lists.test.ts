@@ -3,6 +3,7 @@ import { MatIconTestingModule } from '@angular/material/icon/testing';
 import { beforeEach, expect, test } from 'vitest';
 import type { ShareRole } from '#common/records/enumerations/item';
 import type { CollarDto } from '#common/records/items/device';
+import { DesktopFrontendProviderService } from '#web/core/desktop/desktop-frontend-provider';
 import { DeviceDataService } from '#web/items/catalogue/device-data.service';
 import { refuse, setUpItems } from '#web/items/testing/item-test-bed';
 import { TreeSelectionService } from '#web/items/tree/tree-selection.service';
@@ -26,7 +27,10 @@ function tickAll(kind: ListKind, roles: ShareRole[]): TickedItems {
 }
 
 beforeEach(() => {
-  TestBed.configureTestingModule({ imports: [MatIconTestingModule] });
+  TestBed.configureTestingModule({
+    imports: [MatIconTestingModule],
+    providers: [{ provide: DesktopFrontendProviderService, useValue: {} }],
+  });
 });
 
 test.each<[ListKind, ShareRole[], string]>([

@@ -1,18 +1,16 @@
 import { inject, Injectable } from '@angular/core';
-import { type Observable, switchMap, tap } from 'rxjs';
-import { applyEdit, type Edit, isUnchanged } from '#common/records/edits';
+import { type Observable, tap } from 'rxjs';
+import type { Edit } from '#common/records/edits';
 import type { DeploymentDto, NewDeploymentDto } from '#common/records/items/deployment';
 import { RoadService } from '#web/core/bridge/road.service';
 import { failureMessage, isBadRequest } from '#web/core/requests/failure-message';
 import { runNow } from '#web/core/requests/run-now';
-import { Turns } from '#web/core/requests/turns';
-import type { TrailingArguments } from '#web/rest/frame/api-base.service';
-import { unsent } from '#web/rest/interceptors/unsent.interceptor';
 import * as userApi from '#web/rest/user/user-api';
 import { TableSelectionService } from '#web/table/selection/table-selection.service';
 import { DataChangesService } from '../cache/data-changes.service';
 import { ItemEntityServices } from '../cache/item-entity-services';
 import { ProceedService } from '../confirmations/proceed.service';
+import { WholeRecordEdits } from '../item/whole-record-edits';
 
 const deletionQuestion = /please confirm the deletion of animal(?:[^\S\n]+([^.?!\n]+))?/;
 
@@ -24,7 +22,7 @@ export class DeploymentRestService {
   private readonly changes = inject(DataChangesService);
   private readonly tableSelection = inject(TableSelectionService);
   private readonly proceed = inject(ProceedService);
-  private readonly changeTurns = new Turns();
+  private readonly edits = new WholeRecordEdits();
 
   getAll(): Observable<DeploymentDto[]> {
     return this.road.call(
@@ -64,16 +62,14 @@ export class DeploymentRestService {
   /** Fails when the change would delete an animal, also if the user then agrees and the change is repeated. */
   update(deployment: DeploymentDto, edit: Edit, confirm = false): Observable<DeploymentDto> {
     const { id } = deployment;
-    const overRest = (confirmed: boolean) => {
-      const put = (whole: DeploymentDto, ...options: TrailingArguments<'body'>) =>
-        this.deployments.updateDeployment(id, whole, confirmed, ...options);
-      const change = () => this.get(id).pipe(switchMap((current) => put(applyEdit(deployment, edit, current))));
-      return isUnchanged(edit) ? put(deployment, ...unsent) : this.changeTurns.take(id, change);
-    };
     return this.change(id, confirm, (confirmed) =>
       this.road.call(
         (bridge) => bridge.deployment.update(deployment, confirmed, edit),
-        () => overRest(confirmed),
+        () =>
+          this.edits.send(id, deployment, edit, {
+            read: () => this.get(id),
+            write: (whole, ...options) => this.deployments.updateDeployment(id, whole, confirmed, ...options),
+          }),
       ),
     );
   }

@@ -42,7 +42,7 @@ export class DeploymentService {
 
   animalDeploymentModal(options: AnimalDeploymentOptions): void {
     // Fetched on first use, to keep the form and its calendars out of the start-up.
-    const form = import('../events/animal-deployment-dialog/animal-deployment-dialog.component');
+    const form = import('./animal-deployment-dialog/animal-deployment-dialog.component');
     const open = ({ AnimalDeploymentDialogComponent }: Awaited<typeof form>) => {
       const data = this.animalDeploymentData(options);
       this.dialogService.open(AnimalDeploymentDialogComponent, {

@@ -2,13 +2,11 @@ import { inject, Injectable, Injector } from '@angular/core';
 import { catchError, map, type Observable, of, switchMap, tap, throwError } from 'rxjs';
 import type { ItemTarget, ShareRole } from '#common/records/enumerations/item';
 import type { AnimalSpeciesDto } from '#common/records/items/animal';
-import { applyEdit, type Edit, isUnchanged } from '#common/records/edits';
+import type { Edit } from '#common/records/edits';
 import type { AnyItemDto, NewItemDto } from '#common/records/items/any-item';
 import { RoadService } from '#web/core/bridge/road.service';
-import { Turns } from '#web/core/requests/turns';
 import { environment } from '#web/core/environment/environment';
 import type { TrailingArguments } from '#web/rest/frame/api-base.service';
-import { unsent } from '#web/rest/interceptors/unsent.interceptor';
 import * as dsApi from '#web/rest/device-storage/ds-api';
 import * as userApi from '#web/rest/user/user-api';
 import * as webApi from '#web/rest/web/web-api';
@@ -18,6 +16,7 @@ import { RequestedShareRestService } from '../permission-requests/requested-shar
 import { PositionRestService } from '../positions/position-rest.service';
 import { TreeSelectionService } from '../tree/tree-selection.service';
 import { groupClient } from './group-client';
+import { WholeRecordEdits } from './whole-record-edits';
 
 const withColor = <Item extends { colorRgbCode?: string }>(item: Item): Item =>
   item.colorRgbCode ? item : { ...item, colorRgbCode: randomDefaultColor() };
@@ -32,7 +31,7 @@ export class ItemRestService {
   private readonly positions = inject(PositionRestService);
   private readonly requestedShares = inject(RequestedShareRestService);
   private readonly injector = inject(Injector);
-  private readonly changeTurns = new Turns();
+  private readonly edits = new WholeRecordEdits();
 
   getAll(kind: ItemTarget, withAdditionalFields = false, withParameterData = false): Observable<AnyItemDto[]> {
     const overRest = (): Observable<AnyItemDto[]> => {
@@ -73,19 +72,19 @@ export class ItemRestService {
       );
   }
 
-  /** Others may have changed what the edit has not touched. */
   update(kind: ItemTarget, item: AnyItemDto, removeAccess: boolean, edit: Edit): Observable<AnyItemDto> {
-    const put = (whole: AnyItemDto, ...options: TrailingArguments<'body'>): Observable<AnyItemDto> => {
+    const { id } = item;
+    const read = () => this.get(kind, id);
+    const write = (whole: AnyItemDto, ...options: TrailingArguments<'body'>): Observable<AnyItemDto> => {
       if (ItemTypeHelper.isGroup(kind)) {
-        return groupClient(this.userItems, kind).editGroup(whole.id, whole, removeAccess, ...options);
+        return groupClient(this.userItems, kind).editGroup(id, whole, removeAccess, ...options);
       }
-      if (kind === 'animal') return this.userItems.animal.editObject(whole.id, whole, ...options);
-      return this.webItems[kind].update(whole.id, whole, ...options);
+      if (kind === 'animal') return this.userItems.animal.editObject(id, whole, ...options);
+      return this.webItems[kind].update(id, whole, ...options);
     };
-    const change = () => this.get(kind, item.id).pipe(switchMap((current) => put(applyEdit(item, edit, current))));
     return this.road.call(
       (bridge) => bridge.item.update(kind, item, removeAccess, edit),
-      () => (isUnchanged(edit) ? put(item, ...unsent) : this.changeTurns.take(`${kind} ${item.id}`, change)),
+      () => this.edits.send(`${kind} ${id}`, item, edit, { read, write }),
     );
   }
 

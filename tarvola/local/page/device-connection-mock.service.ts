@@ -1,4 +1,4 @@
-import { inject, Injectable, Injector, signal } from '@angular/core';
+import { inject, Injectable, signal } from '@angular/core';
 import { map, type Observable, Subject, timer } from 'rxjs';
 import type { ParameterDataEntry } from '#common/records/catalogue/parameter';
 import type { DeviceConnection } from '#common/records/devices/connection';
@@ -17,7 +17,7 @@ const answerMilliseconds = 2000;
 /** For development: devices that exist only in memory, and that answer the same requests as the shell's. */
 @Injectable({ providedIn: 'root' })
 export class DeviceConnectionMockService {
-  private readonly injector = inject(Injector);
+  private readonly provider = inject(DesktopFrontendProviderService);
   private readonly snackbar = inject(SnackbarService);
   private readonly changes = new Subject<void>();
   private readonly loadedDeviceIds = new Set<number>();
@@ -112,8 +112,7 @@ export class DeviceConnectionMockService {
   private offeredSet(): DeviceConnection[] {
     const { records } = this;
     if (!records) return [];
-    // Taken only now: the provider starts the loader, which depends on this service.
-    if (!this.injector.get(DesktopFrontendProviderService).isAdmin) {
+    if (!this.provider.isAdmin) {
       return [records.mockConnection36976, records.mockConnection36978, records.mockConnection39923];
     }
     const variant = (heard: DeviceConnection, loaded: DeviceConnection) =>

@@ -1,4 +1,4 @@
-import { computed, DestroyRef, inject, Injectable, Injector, signal } from '@angular/core';
+import { computed, DestroyRef, inject, Injectable, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { MatDialog } from '@angular/material/dialog';
 import { Router } from '@angular/router';
@@ -33,7 +33,7 @@ export class DeviceConnectionService {
   private readonly road = inject(RoadService);
   private readonly router = inject(Router);
   private readonly dialogs = inject(MatDialog);
-  private readonly injector = inject(Injector);
+  private readonly provider = inject(DesktopFrontendProviderService);
   private readonly destroyRef = inject(DestroyRef);
   private readonly firmwareUpdate = inject(FirmwareUpdateService);
   private readonly mockDevices = inject(DeviceConnectionMockService);
@@ -72,11 +72,6 @@ export class DeviceConnectionService {
   /** A phone shell need not offer every channel, and a browser offers none. */
   private get channels(): Partial<Bridge['connection']> {
     return this.road.bridge?.connection ?? {};
-  }
-
-  /** Taken on first use: the provider starts the loader, which depends on this service. */
-  private get provider(): DesktopFrontendProviderService {
-    return this.injector.get(DesktopFrontendProviderService);
   }
 
   constructor() {

@@ -1,7 +1,7 @@
 import { Component, Output, signal, viewChild } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { MatDialogState } from '@angular/material/dialog';
-import { defer, EMPTY, firstValueFrom, of, throwError } from 'rxjs';
+import { defer, EMPTY, firstValueFrom, Subject } from 'rxjs';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { drag, find, screenProviders, settle } from '../testing/screen';
 import { AnswerOutput } from './answer-output';
@@ -35,18 +35,22 @@ test.each([
 });
 
 test('a dialog with something to save closes once that has succeeded, and until then keeps its content', async () => {
-  const outcomes = [throwError(() => 'refused'), of('stored')];
+  const [refused, stored] = [new Subject(), new Subject()];
+  const answers = [refused, stored];
   const saved: unknown[] = [];
   const handle = dialogs.open(Probe, {
-    save: (result) => defer(() => (saved.push(result), outcomes.shift() ?? EMPTY)),
+    save: (result) => defer(() => (saved.push(result), answers.shift() ?? EMPTY)),
     afterConfirm: (result) => saved.push(`${result} confirmed`),
   });
   await settle();
-  for (const result of ['first', 'second']) {
-    expect(handle.getState()).toBe(MatDialogState.OPEN);
-    handle.close(result);
-    await settle();
-  }
+  // Each with a double click, and with Escape.
+  for (const result of ['first', 'first', undefined]) handle.close(result);
+  refused.error('refused');
+  await settle();
+  expect(handle.getState()).toBe(MatDialogState.OPEN);
+  for (const result of ['second', 'second', undefined]) handle.close(result);
+  stored.complete();
+  await firstValueFrom(handle.afterClosed());
   expect(saved).toEqual(['first', 'second', 'second confirmed']);
 });
 

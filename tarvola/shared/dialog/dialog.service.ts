@@ -41,6 +41,8 @@ function saveBeforeClosing<Content>(
   const close = handle.close.bind(handle);
   const { isSaving } = handle.componentInstance;
   handle.close = (result) => {
+    // The answer decides. Escape would cost what was entered if it is refused, and a second click would store it twice.
+    if (isSaving()) return;
     if (isCancel(result)) return close(result);
     isSaving.set(true);
     save(result).subscribe({ complete: () => close(result), error: () => isSaving.set(false) });

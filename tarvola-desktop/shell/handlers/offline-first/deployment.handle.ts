@@ -9,48 +9,41 @@ import { HandleHelp } from '../handle.help';
 import { ActionHelp } from './action.help';
 
 function add(deployment: NewDeploymentDto): Promise<DeploymentDto> {
-  const { animalId } = deployment;
-  const change = new DeploymentUploadEntity('add', 0, {
-    ...deployment,
-    id: 0,
-    animalId: Check.found(animalId),
-  }).toDto();
-  const current = () => ({ ...deployment, animalId: change.dto?.animalId });
+  const dto = { ...deployment, id: 0, animalId: Check.found(deployment.animalId) };
+  const current = (change: { dto: DeploymentDto }) => ({ ...deployment, animalId: change.dto.animalId });
   return ActionHelp.upload({
-    change,
-    cloud: () => DeploymentApi.add(current()),
+    change: { ...new DeploymentUploadEntity('add', 0).toDto(), dto },
+    cloud: (change) => DeploymentApi.add(current(change)),
     accepted: DeploymentDao.store,
-    offline: async () => {
-      const dto = await ActionHelp.offlineDeployment(current());
-      return [await DeploymentDao.add(dto), new DeploymentUploadEntity('add', dto.id, dto)];
+    offline: async (change) => {
+      const added = await ActionHelp.offlineDeployment(current(change));
+      return [await DeploymentDao.add(added), new DeploymentUploadEntity('add', added.id, added)];
     },
   });
 }
 
 async function update(deployment: DeploymentDto, confirmAnimalDeletion?: boolean, edit?: Edit): Promise<DeploymentDto> {
   if (isUnchanged(edit)) return deployment;
-  const dto = { ...deployment, edit };
-  const change = { ...new DeploymentUploadEntity('update', dto.id).toDto(), dto };
+  const change = new DeploymentUploadEntity('update', deployment.id, undefined, confirmAnimalDeletion).toDto();
   return ActionHelp.upload({
-    change,
-    cloud: async () =>
-      DeploymentApi.update(await changedRecord(dto, () => DeploymentApi.get(dto.id)), confirmAnimalDeletion),
+    change: { ...change, dto: { ...deployment, edit } },
+    cloud: async ({ id, dto }) =>
+      DeploymentApi.update(await changedRecord(dto, () => DeploymentApi.get(id)), confirmAnimalDeletion),
     accepted: DeploymentDao.store,
-    offline: async () => {
-      const changed = await changedRecord(dto, () => DeploymentDao.get(dto.id));
-      const waiting = new DeploymentUploadEntity('update', dto.id, dto, confirmAnimalDeletion);
+    offline: async ({ id, dto }) => {
+      const changed = await changedRecord(dto, () => DeploymentDao.get(id));
+      const waiting = new DeploymentUploadEntity('update', id, dto, confirmAnimalDeletion);
       return [await DeploymentDao.update(changed, confirmAnimalDeletion), waiting];
     },
   });
 }
 
-function remove(id: number, confirmAnimalDeletion?: boolean): Promise<void> {
-  const change = new DeploymentUploadEntity('delete', id).toDto();
+function remove(deploymentId: number, confirmAnimalDeletion?: boolean): Promise<void> {
   return ActionHelp.uploadAsSent(
-    change,
-    () => DeploymentApi.delete(change.id, confirmAnimalDeletion),
-    () => DeploymentDao.delete(change.id, confirmAnimalDeletion),
-    () => new DeploymentUploadEntity('delete', change.id, undefined, confirmAnimalDeletion),
+    new DeploymentUploadEntity('delete', deploymentId).toDto(),
+    ({ id }) => DeploymentApi.delete(id, confirmAnimalDeletion),
+    ({ id }) => DeploymentDao.delete(id, confirmAnimalDeletion),
+    ({ id, dto }) => new DeploymentUploadEntity('delete', id, dto, confirmAnimalDeletion),
   );
 }
 

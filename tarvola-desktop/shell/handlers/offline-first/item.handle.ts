@@ -4,6 +4,7 @@ import type { AnyItemDto, NewItemDto } from '#common/records/items/any-item';
 import type { RequestedShareDto } from '#common/records/items/share';
 import { ItemDao } from '#desktop/database/dao/item.dao';
 import { ItemUploadEntity } from '#desktop/database/entities/uploads/item-upload.entity';
+import type { ItemQueueEntry } from '#desktop/database/entities/uploads/upload-queue-entry';
 import { ItemHelp } from '#desktop/database/help/item.help';
 import { Lib } from '#desktop/support/lib';
 import { UserItemApi } from '#desktop/sync/clients/user-item.api';
@@ -55,14 +56,15 @@ function clientOf(target: ItemTarget, action: 'add' | 'update'): Pick<typeof Use
 }
 
 function add(target: ItemTarget, item: NewItemDto, shareWithCollarUsers?: boolean): Promise<AnyItemDto> {
-  const change = new ItemUploadEntity('add', target, 0, { id: 0, membersIds: item.membersIds }).toDto();
-  const current = () => ({ ...item, membersIds: change.dto?.membersIds });
+  const { membersIds } = item;
+  const deployments = item.deployments?.map((deployment) => ({ ...deployment, id: 0, animalId: 0 }));
+  const current = ({ dto }: ItemQueueEntry) => ({ ...item, membersIds: dto?.membersIds });
   return ActionHelp.upload({
-    change,
-    cloud: () => clientOf(target, 'add').add(target, current(), shareWithCollarUsers),
+    change: new ItemUploadEntity('add', target, 0, { id: 0, membersIds, deployments }).toDto(),
+    cloud: (change) => clientOf(target, 'add').add(target, current(change), shareWithCollarUsers),
     accepted: (dto) => ItemDao.store(target, dto, shareWithCollarUsers),
-    offline: async () => {
-      const dto = await ActionHelp.offlineItem(target, current());
+    offline: async (change) => {
+      const dto = await ActionHelp.offlineItem(target, current(change));
       const added = await ItemDao.add(target, dto, shareWithCollarUsers);
       return [added, new ItemUploadEntity('add', target, dto.id, dto, shareWithCollarUsers)];
     },
@@ -72,26 +74,25 @@ function add(target: ItemTarget, item: NewItemDto, shareWithCollarUsers?: boolea
 async function update(target: ItemTarget, item: AnyItemDto, removeAccess?: boolean, edit?: Edit): Promise<AnyItemDto> {
   if (isUnchanged(edit)) return item;
   const client = clientOf(target, 'update');
-  const dto = { ...item, edit };
   return ActionHelp.upload({
-    change: { ...new ItemUploadEntity('update', target, dto.id).toDto(), dto },
-    cloud: async () => client.update(target, await changedRecord(dto, () => client.get(target, dto.id)), removeAccess),
+    change: { ...new ItemUploadEntity('update', target, item.id).toDto(), dto: { ...item, edit } },
+    cloud: async ({ id, dto }) =>
+      client.update(target, await changedRecord(dto, () => client.get(target, id)), removeAccess),
     accepted: (answer) => ItemDao.storeUpdate(target, answer, removeAccess),
-    offline: async () => {
-      const changed = await changedRecord(dto, () => ItemDao.get(target, dto.id));
-      const waiting = new ItemUploadEntity('update', target, dto.id, dto, removeAccess);
+    offline: async ({ id, dto }) => {
+      const changed = await changedRecord(dto, () => ItemDao.get(target, id));
+      const waiting = new ItemUploadEntity('update', target, id, dto, removeAccess);
       return [await ItemDao.update(target, changed, removeAccess), waiting];
     },
   });
 }
 
-function remove(target: ItemTarget, id: number, keepAccess?: boolean): Promise<void> {
-  const change = new ItemUploadEntity('delete', target, id).toDto();
+function remove(target: ItemTarget, itemId: number, keepAccess?: boolean): Promise<void> {
   return ActionHelp.uploadAsSent(
-    change,
-    () => UserItemApi.delete(target, change.id),
-    () => ItemDao.delete(target, change.id, keepAccess),
-    () => new ItemUploadEntity('delete', target, change.id, undefined, keepAccess),
+    new ItemUploadEntity('delete', target, itemId).toDto(),
+    ({ id }) => UserItemApi.delete(target, id),
+    ({ id }) => ItemDao.delete(target, id, keepAccess),
+    ({ id, dto }) => new ItemUploadEntity('delete', target, id, dto, keepAccess),
   );
 }
 

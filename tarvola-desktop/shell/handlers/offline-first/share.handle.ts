@@ -12,12 +12,11 @@ import { withTarget } from '../with-target';
 
 const change =
   (action: UploadAction) => (target: ItemTarget, itemId: number, shares: ShareDto[], keepAccess?: boolean) => {
-    const entry = new ShareUploadEntity(action, target, itemId).toDto();
     return ActionHelp.uploadAsSent(
-      entry,
-      () => ShareApi[action](target, entry.id, shares, keepAccess),
-      () => ShareDao[action](target, entry.id, shares, keepAccess),
-      () => new ShareUploadEntity(action, target, entry.id, shares, keepAccess),
+      new ShareUploadEntity(action, target, itemId).toDto(),
+      ({ id }) => ShareApi[action](target, id, shares, keepAccess),
+      ({ id }) => ShareDao[action](target, id, shares, keepAccess),
+      ({ id }) => new ShareUploadEntity(action, target, id, shares, keepAccess),
     );
   };
 

@@ -1,6 +1,8 @@
 import { setTimeout as delay } from 'node:timers/promises';
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import type { UserPreferencesDto } from '#common/records/account/preferences';
+import type { DeploymentDto } from '#common/records/items/deployment';
+import { WorkNoticeDao } from '#desktop/database/dao/work-notice.dao';
 import { LibService } from '#desktop/database/lib.service';
 import { openPostgres } from '#desktop/database/source/open-postgres';
 import { describeOnBoth, useDatabase } from '#desktop/database/testing/use-database';
@@ -108,6 +110,48 @@ describeOnBoth('two accounts on one database', (home) => {
     const membersIds = [101, ...inCloud().map(({ record }) => record.id)];
     expect(cloud.store.item('animalGroup', group.id)?.record).toMatchObject({ name: 'Newer', membersIds });
     expect(await call('item', 'get', 'animalGroup', group.id)).toMatchObject({ name: 'Newer', membersIds });
+  });
+
+  test.each([
+    {
+      title: 'ended',
+      change: (worn: DeploymentDto) =>
+        call('deployment', 'update', worn, false, { endDate: '2026-01-31', endType: 'REMOVED' }),
+      startDate: '2026-02-01',
+      comments: ['former', 'hers'],
+    },
+    {
+      title: 'deleted',
+      change: ({ id }: DeploymentDto) => call('deployment', 'delete', id),
+      startDate: '2026-01-01',
+      comments: ['hers'],
+    },
+  ])(
+    'a deployment comes after the one that a colleague has $title offline',
+    async ({ change, startDate, comments }) => {
+      const deployment = { animalId: 101, collarId, endDate: '2026-02-10' };
+      const worn = await call('deployment', 'add', { ...deployment, startDate: '2026-01-01', comment: 'former' });
+      await signIn(DEMO_EMAIL, { offline: true });
+      await change(worn);
+      await signIn(COLLEAGUE_EMAIL, { offline: true });
+      await call('deployment', 'add', { ...deployment, startDate, comment: 'hers' });
+
+      for (const email of [COLLEAGUE_EMAIL, DEMO_EMAIL, COLLEAGUE_EMAIL]) await signIn(email, { offline: false });
+      const stored = cloud.store.state.deployments.filter((one) => one.collarId === collarId);
+      expect(stored.map(({ comment }) => comment)).toEqual(comments);
+      expect(await WorkNoticeDao.getWorkNotices()).toEqual([]);
+    },
+  );
+
+  test('an animal in a group with one that waits for a colleague can still be edited', async () => {
+    await signIn(DEMO_EMAIL, { offline: true });
+    const { id } = await addAnimal();
+    await signIn(COLLEAGUE_EMAIL, { offline: true });
+    await call('item', 'add', 'animalGroup', { id: null, name: 'Hers', membersIds: [101, id] });
+    await call('item', 'update', 'animal', await call('item', 'get', 'animal', 101), false, { description: 'shy' });
+    await signIn(COLLEAGUE_EMAIL, { offline: false });
+    expect(cloud.store.item('animal', 101)?.record).toMatchObject({ description: 'shy' });
+    expect(await UploadHelp.getList()).toMatchObject([{ dto: { name: 'Hers' } }]);
   });
 
   test('each keeps the preferences changed offline, whoever synchronises first', async () => {

@@ -20,16 +20,14 @@ function cloudThenLocal<Args extends unknown[], Result>(
   local: (...args: Args) => Promise<Result>,
 ) {
   return (...args: Args) =>
-    ActionHelp.inOrder(
-      () => ({ subject: rowClass.name }),
-      () => cloud(...args),
-      (accepted) =>
-        LibService.getSource().beside([UploadHelp.lockName()], async () => {
-          const result = await local(...args);
-          if (!accepted) await UpdateQuery.own(rowClass, { doUpload: true });
-          return result;
-        }),
-    );
+    ActionHelp.inOrder([rowClass.name], async (ask) => {
+      const accepted = await ask(() => cloud(...args));
+      return LibService.getSource().beside([UploadHelp.lockName()], async () => {
+        const result = await local(...args);
+        if (!accepted) await UpdateQuery.own(rowClass, { doUpload: true });
+        return result;
+      });
+    });
 }
 
 export class UserHandle {

@@ -3,7 +3,7 @@ import { beforeEach, expect, test } from 'vitest';
 import type { DeploymentDto } from '#common/records/items/deployment';
 import { DateHelper } from '#web/shared/dates/date-helper';
 import { click, control, find, openDialog, screenProviders, texts, type } from '#web/shared/testing/screen';
-import type { AnimalDeploymentData } from '../../deployments/animal-deployment';
+import type { AnimalDeploymentData } from '../animal-deployment';
 import { AnimalDeploymentDialogComponent } from './animal-deployment-dialog.component';
 import { dateRules } from './date-rules';
 import { createDeploymentForm } from './deployment-form';

@@ -21,7 +21,7 @@ import { CalendarHeaderDirective } from '#web/shared/inputs/calendar-header/cale
 import { ColorPickerComponent } from '#web/shared/inputs/color-picker/color-picker.component';
 import { OpenOnFocusDirective } from '#web/shared/inputs/datepicker/open-on-focus.directive';
 import { compareItemsByName } from '#web/shared/kinds/compare-items';
-import type { AnimalDeploymentData, AnimalDeploymentResult } from '../../deployments/animal-deployment';
+import type { AnimalDeploymentData, AnimalDeploymentResult } from '../animal-deployment';
 import { dateRules, dayEnd, dayStart } from './date-rules';
 import { DecimalKeysDirective } from './decimal-keys.directive';
 import {

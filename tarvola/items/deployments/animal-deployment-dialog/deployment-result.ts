@@ -1,7 +1,7 @@
 import type { AnimalDto } from '#common/records/items/animal';
 import type { NewDeploymentDto } from '#common/records/items/deployment';
 import { optionalNumber } from '#web/shared/forms/optional-number';
-import type { AnimalDeploymentData, AnimalDeploymentResult } from '../../deployments/animal-deployment';
+import type { AnimalDeploymentData, AnimalDeploymentResult } from '../animal-deployment';
 import { dayEnd, dayStart } from './date-rules';
 import { type DeploymentFormValue, newAnimalId } from './deployment-form';
 

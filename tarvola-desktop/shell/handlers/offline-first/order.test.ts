@@ -1,0 +1,113 @@
+import { beforeEach, expect, test } from 'vitest';
+import { DeploymentUploadEntity } from '#desktop/database/entities/uploads/deployment-upload.entity';
+import { DeploymentDao } from '#desktop/database/dao/deployment.dao';
+import { InsertQuery } from '#desktop/database/queries/insert.query';
+import { describeOnBoth } from '#desktop/database/testing/use-database';
+import { Lib } from '#desktop/support/lib';
+import { useSynchronisation } from '#desktop/sync/testing/use-synchronisation';
+import { UploadHelp } from '#desktop/sync/upload/upload.help';
+import { useStandIns } from '#stand-ins/testing/use-stand-ins';
+import { call, useHandlers } from '../testing/use-handlers';
+
+const cloud = await useStandIns('small');
+/** One is on an animal since February, the other on none. */
+const [collarId, freeCollarId] = [41001, 41004];
+const winter = 'Darted at the winter feeding site';
+const march = (day: number) => `2026-03-${day}T00:00:00.000Z`;
+
+const deploymentOf = async (collar: number) => (await call('deployment', 'getByCollar', collar))[0];
+
+async function addAnimal(name: string, collar: number, day: number) {
+  const [{ id: animalSpeciesId }] = await call('item', 'getAnimalSpecies');
+  const deployments = [{ collarId: collar, startDate: march(day), comment: name }];
+  return call('item', 'add', 'animal', { name, animalSpeciesId, deployments });
+}
+
+async function end(collar: number, day: number) {
+  await call('deployment', 'update', await deploymentOf(collar), false, { endDate: march(day), endType: 'REMOVED' });
+}
+
+/** The animal keeps a second deployment meanwhile. */
+async function enterAnew() {
+  const { id, animalId, startDate } = await deploymentOf(collarId);
+  await call('deployment', 'add', { animalId, collarId, startDate: '2026-01-01', endDate: '2026-01-02' });
+  await call('deployment', 'delete', id);
+  await call('deployment', 'add', { animalId, collarId, startDate, comment: 'anew' });
+}
+
+describeOnBoth('changes to one animal or collar', (home) => {
+  const { run } = useSynchronisation(home, cloud);
+  useHandlers();
+  beforeEach(async () => {
+    await run();
+    Lib.offline = true;
+  });
+
+  test.each([
+    {
+      title: 'the end of a deployment that makes room for the next',
+      fault: { path: 'deployments', method: 'PUT', status: 504 },
+      work: async () => {
+        await end(collarId, 10);
+        await addAnimal('Nova', collarId, 11);
+      },
+      comments: [winter, 'Nova'],
+    },
+    {
+      title: 'a new animal whose collar went to the next one',
+      fault: { path: 'animals$', method: 'POST', status: 500, times: 2 },
+      work: async () => {
+        await addAnimal('Nova', freeCollarId, 10);
+        await end(freeCollarId, 12);
+        await addAnimal('Yara', freeCollarId, 13);
+      },
+      comments: [winter, 'Nova', 'Yara'],
+    },
+    {
+      title: 'the deletion of a deployment that was entered anew',
+      fault: { path: 'deployments', method: 'DELETE', status: 504 },
+      work: enterAnew,
+      comments: ['anew', undefined],
+    },
+    {
+      title: 'the deletion of an animal whose collar went to the next one',
+      fault: { path: 'deletion', method: 'POST', status: 504 },
+      work: async () => {
+        await call('item', 'delete', 'animal', 101);
+        await addAnimal('Nova', collarId, 11);
+      },
+      comments: ['Nova'],
+    },
+    {
+      title: 'a deletion as earlier versions have queued it, without its record',
+      fault: { path: 'deployments', method: 'DELETE', status: 504 },
+      work: async () => {
+        const { id } = await deploymentOf(collarId);
+        await DeploymentDao.delete(id, true);
+        await InsertQuery.do(new DeploymentUploadEntity('delete', id, undefined, true));
+        await addAnimal('Nova', collarId, 11);
+      },
+      comments: ['Nova'],
+    },
+    {
+      title: 'a new animal that has taken over the deployment of another',
+      fault: { path: 'animals$', method: 'POST', status: 500, times: 2 },
+      work: async () => {
+        const { id } = await addAnimal('Nova', freeCollarId, 10);
+        await end(freeCollarId, 11);
+        const move = { animalId: id, startDate: march(12), comment: 'moved' };
+        await call('deployment', 'update', await deploymentOf(collarId), true, move);
+      },
+      comments: ['Nova', 'moved'],
+    },
+  ])('keep their order when the cloud cannot take in $title', async ({ fault, work, comments }) => {
+    await work();
+    cloud.control.addFault({ times: 1, ...fault });
+    await run();
+    expect(await UploadHelp.getList()).not.toEqual([]);
+    await run();
+    expect(await UploadHelp.getList()).toEqual([]);
+    const stored = cloud.store.state.deployments.filter((one) => [collarId, freeCollarId].includes(one.collarId));
+    expect(stored.map(({ comment }) => comment).sort()).toEqual(comments);
+  });
+});
