@@ -9,7 +9,7 @@ import { CatchUtil } from '#desktop/support/catch.util';
 import { Lib } from '#desktop/support/lib';
 import { LogUtil } from '#desktop/support/log.util';
 import { firstSectorPosition, SECTOR_IN_BLOCK } from '../library/sectors/sector-layout';
-import { createEntry, deleteByName, motionTransaction, renameRows, selectBin, selectRecent } from './bin-rows';
+import { createEntry, deleteByName, motionTransaction, renameBin, selectBin, selectRecent } from './bin-rows';
 import { getName, type ParsedName } from './files/file-name';
 import { MotionFileUtil } from './files/motion-file.util';
 import { blocksOf, BYTE_IN_BLOCK, BYTE_IN_SECTOR, sectorTimes } from './files/sectors';
@@ -69,6 +69,7 @@ export function afterRead(dataType: MotionDataType, collarId: number): Promise<v
   });
 }
 
+/** The file that a read is appending to or, when none is under way, the newest one. */
 function fileOfRead(dataType: MotionDataType, collarId: number, includeExports: boolean) {
   const name = heldFiles.nameOf(dataType, collarId);
   return name ? selectBin(name) : selectRecent(collarId, dataType, includeExports);
@@ -155,9 +156,7 @@ async function update(bin: MotionBinEntity, hasNewData: boolean): Promise<string
   const scanTimestamp = bin.scanTimestamp ? afterScan : (bin.scanTimestamp ?? null);
   await motionTransaction(async () => {
     await UpdateQuery.byKey(MotionBinEntity, { scanTimestamp }, ['name', bin.name]);
-    if (name === bin.name) return;
-    await renameRows(bin.name, name);
-    MotionFileUtil.rename(bin.name, name);
+    if (name !== bin.name) await renameBin(bin.name, name);
   });
   LogUtil.do(`Updated meta data for ${name}.`);
   return name;
