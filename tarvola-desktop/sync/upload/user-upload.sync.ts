@@ -5,11 +5,14 @@ import type { IdMapping } from '#desktop/database/entities/uploads/id-mapping.en
 import type {
   CommandQueueEntry,
   DeploymentQueueEntry,
+  EditedRecord,
   ItemQueueEntry,
   ShareQueueEntry,
   UploadQueueEntry,
 } from '#desktop/database/entities/uploads/upload-queue-entry';
 import type { UserSelectionDto } from '#common/records/account/user';
+import type { AnyItemDto } from '#common/records/items/any-item';
+import type { DeploymentDto } from '#common/records/items/deployment';
 import { capitalizeFirstLetter } from '#common/text';
 import { WorkNoticeEntity } from '#desktop/database/entities/uploads/work-notice.entity';
 import { ItemHelp } from '#desktop/database/help/item.help';
@@ -29,6 +32,7 @@ import { UserApi } from '../clients/user.api';
 import { changedRecord } from './changed-record';
 import { heldBy, isAbout, madeBy } from './entry-subjects';
 import { UploadHelp } from './upload.help';
+import { noteLeftOut } from './work-notices';
 
 /** The tables with one row for each user, which only that user changes. */
 export type OwnRowClass = typeof UserEntity | typeof UserPreferencesEntity | typeof UserSelectionEntity;
@@ -54,6 +58,18 @@ function labelOf(entry: UploadQueueEntry): string {
     default:
       return 'command';
   }
+}
+
+/** Sends an edit. Of what a reader sends, the cloud takes only a part, without a word. */
+async function sendEdit<Dto extends AnyItemDto | DeploymentDto>(
+  entry: ItemQueueEntry | DeploymentQueueEntry,
+  record: EditedRecord<Dto>,
+  { get, update }: { get: () => Promise<Dto>; update: (changed: Dto) => Promise<unknown> },
+): Promise<void> {
+  await update(await changedRecord(record, get));
+  // What the answer to the update lacks may be empty, or as it was sent.
+  const result = await get().catch(CatchUtil.userUpload('look at the result'));
+  if (result) await noteLeftOut(entry, result);
 }
 
 /** Answers the ids that the cloud gave out. */
@@ -146,19 +162,23 @@ export class UserUploadSync {
     }
   }
 
-  static async item({
-    channel,
-    target: { target },
-    id,
-    dto = { id },
-    queryFlag,
-  }: ItemQueueEntry): Promise<IdMapping[]> {
+  static async item(entry: ItemQueueEntry): Promise<IdMapping[]> {
+    const {
+      channel,
+      target: { target },
+      id,
+      dto = { id },
+      queryFlag,
+    } = entry;
     if (channel === 'delete') {
       await UserItemApi.delete(target, id);
       return [];
     }
     if (channel === 'update') {
-      await UserItemApi.update(target, await changedRecord(dto, () => UserItemApi.get(target, id)), queryFlag);
+      await sendEdit(entry, dto, {
+        get: () => UserItemApi.get(target, id),
+        update: (changed) => UserItemApi.update(target, changed, queryFlag),
+      });
       return [];
     }
     const [first, ...others] = target === 'animal' ? (dto.deployments ?? []) : [];
@@ -179,10 +199,14 @@ export class UserUploadSync {
       : ShareApi[channel](target, id, shares));
   }
 
-  static async deployment({ channel, id, dto, confirmAnimalDeletion }: DeploymentQueueEntry): Promise<IdMapping[]> {
+  static async deployment(entry: DeploymentQueueEntry): Promise<IdMapping[]> {
+    const { channel, id, dto, confirmAnimalDeletion } = entry;
     if (channel === 'delete') await DeploymentApi.delete(id, confirmAnimalDeletion);
     else if (dto && channel === 'update') {
-      await DeploymentApi.update(await changedRecord(dto, () => DeploymentApi.get(id)), confirmAnimalDeletion);
+      await sendEdit(entry, dto, {
+        get: () => DeploymentApi.get(id),
+        update: (changed) => DeploymentApi.update(changed, confirmAnimalDeletion),
+      });
     } else if (dto) {
       const added = (await earlierResult(DeploymentApi.findMade(dto))) ?? (await DeploymentApi.add(dto));
       return [{ kind: 'deployment', offlineId: id, onlineId: added.id }];
