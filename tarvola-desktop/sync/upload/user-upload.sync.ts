@@ -10,6 +10,8 @@ import type {
   ShareQueueEntry,
   UploadQueueEntry,
 } from '#desktop/database/entities/uploads/upload-queue-entry';
+import { ItemHelpGeneric } from '#common/channel/item-help-generic';
+import type { ItemTarget } from '#common/records/enumerations/item';
 import type { UserSelectionDto } from '#common/records/account/user';
 import type { AnyItemDto } from '#common/records/items/any-item';
 import type { DeploymentDto } from '#common/records/items/deployment';
@@ -29,6 +31,7 @@ import { DeploymentApi } from '../clients/deployment.api';
 import { ShareApi } from '../clients/share.api';
 import { UserItemApi } from '../clients/user-item.api';
 import { UserApi } from '../clients/user.api';
+import { WebItemApi } from '../clients/web-item.api';
 import { changedRecord } from './changed-record';
 import { heldBy, isAbout, madeBy } from './entry-subjects';
 import { UploadHelp } from './upload.help';
@@ -70,6 +73,16 @@ async function sendEdit<Dto extends AnyItemDto | DeploymentDto>(
   // What the answer to the update lacks may be empty, or as it was sent.
   const result = await get().catch(CatchUtil.userUpload('look at the result'));
   if (result) await noteLeftOut(entry, result);
+}
+
+/** A group goes out without the new members that are gone from the cloud by now, unless no others are left. */
+async function withoutLost(target: ItemTarget, group: AnyItemDto, added: number[] = []): Promise<AnyItemDto> {
+  const kind = ItemHelpGeneric.toMember(target);
+  if (!kind || added.length === 0) return group;
+  const present = (await WebItemApi.getAll(kind)).map(({ id }) => id);
+  const lost = added.filter((id) => !present.includes(id));
+  const membersIds = group.membersIds?.filter((id) => !lost.includes(id));
+  return membersIds?.length ? { ...group, membersIds } : group;
 }
 
 /** Answers the ids that the cloud gave out. */
@@ -177,14 +190,17 @@ export class UserUploadSync {
     if (channel === 'update') {
       await sendEdit(entry, dto, {
         get: () => UserItemApi.get(target, id),
-        update: (changed) => UserItemApi.update(target, changed, queryFlag),
+        update: async (changed) =>
+          UserItemApi.update(target, await withoutLost(target, changed, dto.edit?.addedMembers), queryFlag),
       });
       return [];
     }
     const [first, ...others] = target === 'animal' ? (dto.deployments ?? []) : [];
-    const item = first ? { ...dto, deployments: [{ ...first, id: undefined }, ...others] } : dto;
+    const rest = await withoutLost(target, dto, dto.membersIds);
+    const item = first ? { ...rest, deployments: [{ ...first, id: undefined }, ...others] } : rest;
     const made = await earlierResult(UserItemApi.findMade(target, item));
     const added = made ?? (await UserItemApi.add(target, item, queryFlag));
+    if (rest !== dto) await noteLeftOut(entry, rest);
     if (ItemHelp.isDevice(target)) return [];
 
     const mappings: IdMapping[] = [{ kind: target, offlineId: id, onlineId: added.id }];
