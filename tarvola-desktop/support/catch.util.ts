@@ -66,7 +66,6 @@ export class CatchUtil {
   /** Ends a login that has no data to go on with offline. */
   static firstSync(): Handler<never> {
     return (failure) => {
-      Lib.offline = false;
       throw `${ErrorEnum.NO_USER_DATA} Cause: ${cloudMessage(failure)}`;
     };
   }

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { Check } from '#desktop/database/checks/check';
 import { SyncDao } from '#desktop/database/dao/sync.dao';
 import { PositionEntity } from '#desktop/database/entities/events/position.entity';
@@ -6,6 +6,7 @@ import { DeleteQuery } from '#desktop/database/queries/delete.query';
 import { SelectQuery } from '#desktop/database/queries/select.query';
 import { Lib } from '#desktop/support/lib';
 import { parameterValue } from '#stand-ins/demo/catalogue/parameters';
+import { ServiceHardware } from '../service.hardware';
 import { hourlyFixes, patiently, userValue } from '../testing/use-pipeline';
 import { ConnectionService as service } from './connection.service';
 import { useConnections } from './testing/use-connections';
@@ -57,18 +58,22 @@ test('a collar that is unplugged while it is read again stays away, and is read 
   control.unplug('collar');
   await whenSent('onDeviceDisconnect');
   await reload;
-  expect([service.getDevices(), sent('onDeviceReload')]).toEqual([[], []]);
+  expect(service.getDevices()).toEqual([]);
+  expect(sent('onDeviceReload')).toEqual([]);
   expect(await plug('collar')).not.toBe(collar);
 });
 
 test('a collar that is unplugged while its schedules are read leaves once', async () => {
   const collar = await plug('collar');
-  control.setDelay({ device: 'collar', milliseconds: 200 });
-  const reload = service.reloadDevice(collar);
-  await new Promise((resolve) => setTimeout(resolve, 1000));
-  control.unplug('collar');
-  expect(await reload).toMatchObject({ success: false });
-  expect([service.getDevices(), sent('onDeviceDisconnect')]).toEqual([[], [[collar]]]);
+  const { schedule } = ServiceHardware.read;
+  vi.spyOn(ServiceHardware.read, 'schedule').mockImplementationOnce(async (...request) => {
+    control.unplug('collar');
+    await whenSent('onDeviceDisconnect');
+    return schedule(...request);
+  });
+  expect(await service.reloadDevice(collar)).toMatchObject({ success: false });
+  expect(service.getDevices()).toEqual([]);
+  expect(sent('onDeviceDisconnect')).toEqual([[collar]]);
 });
 
 test('writes reach the device, and lock only their own collar', async () => {
@@ -126,7 +131,8 @@ test('a download is listed while it runs, and a cancelled one frees the lock', a
   control.setDelay({ device: 'collar', milliseconds: 300 });
   const download = service.readData(collar, 'POSITION');
   await whenSent('onProgress');
-  expect([service.getActiveDownloads(), awake.size]).toEqual([[{ deviceId: 41001, dataType: 'POSITION' }], 1]);
+  expect(service.getActiveDownloads()).toEqual([{ deviceId: 41001, dataType: 'POSITION' }]);
+  expect(awake.size).toBe(1);
   service.cancel(collar);
   await expect(download).rejects.toBe('cancel');
 

@@ -43,7 +43,8 @@ test('clearing one kind of data leaves the others, and removing a collar leaves 
       .map(({ type }) => type) ?? [];
   const kinds = kindsOn(await service.getStoredCollars(terminal));
   const others = kinds.filter((kind) => kind !== 'POSITION');
-  expect([kinds.includes('POSITION'), others.length > 0]).toEqual([true, true]);
+  expect(kinds).toContain('POSITION');
+  expect(others).not.toEqual([]);
   expect(kindsOn(await service.clearDataType(terminal, 41002, 'POSITION'))).toEqual(others);
   expect(kindsOn(await service.clearDataAll(terminal, 41002))).toEqual([]);
 

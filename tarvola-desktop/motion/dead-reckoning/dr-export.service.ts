@@ -38,7 +38,7 @@ export class DrExportService {
       for (let first = start; first < end; first += BATCH_SIZE) {
         DrExportService.stopWhenCancelled();
         const count = Math.min(BATCH_SIZE, end - first);
-        // A device read gives the recordings another name, so each batch asks for them anew and keeps reads waiting.
+        // The calibration is read anew, because it knows the present paths of its recordings.
         const paths = await storeLock.run(async () => {
           const calibration = Check.found(await DrQueryService.getCalibrationById(track.calibration.id));
           return pathsWithStats({ ...track, calibration }, first, count, request.resolution);

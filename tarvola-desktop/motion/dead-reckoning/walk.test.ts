@@ -8,7 +8,7 @@ import { SimulatedWalk } from '#stand-ins/motion/simulated-walk';
 import { CoordinateCalc } from '../library/calc/coordinate.calc';
 import { DeadReckoningEndpoint } from '../library/dead-reckoning.endpoint';
 import { meanMiss, pointsOf } from '../library/testing/use-walk';
-import { renameRows } from '../store/bin-rows';
+import { renameBin } from '../store/bin-rows';
 import { getName, parseName } from '../store/files/file-name';
 import { MotionFileUtil } from '../store/files/motion-file.util';
 import { MotionDao } from '../store/motion.dao';
@@ -25,9 +25,7 @@ const resolution = { time: 60_000, distance: 20 };
 /** As a device read does. */
 async function renameRecordings() {
   for (const name of MotionFileUtil.getFileNamesInDir()) {
-    const next = getName({ ...parseName(name), readTime: Date.now() + 60_000 });
-    MotionFileUtil.rename(name, next);
-    await renameRows(name, next);
+    await renameBin(name, getName({ ...parseName(name), readTime: Date.now() + 60_000 }));
   }
 }
 
@@ -54,7 +52,8 @@ test('a recorded walk is calibrated, refined, followed and exported', { timeout:
   expect(statuses.at(-1)?.error).toBeUndefined();
 
   const { cost = NaN, optimize, sample, dataCount, refineProgress } = (await DrQueryService.getCalibrationById(id))!;
-  expect([dataCount, refineProgress]).toEqual([fixes.length - 1, Date.now() > recalibrateCutoff ? 100 : 95]);
+  expect(dataCount).toBe(fixes.length - 1);
+  expect(refineProgress).toBe(Date.now() > recalibrateCutoff ? 100 : 95);
   expect(cost / optimize!.pathDistance).toBeLessThan(0.03);
   const { accOffset, magOffset } = sample!.offsets[0];
   accOffset.forEach((value, axis) => expect(Math.abs(value + walk.accOffset[axis])).toBeLessThan(0.01));

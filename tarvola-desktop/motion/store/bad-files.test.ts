@@ -58,7 +58,8 @@ test('a damaged motion file is imported or refused', generated, async () => {
     files.push(fc.record({ name: fc.constant(name), bytes: fc.oneof(withHeads, damagedBytes(withHeads)) }));
   }
   await expectResultOrClearError(fc.oneof(...files), ({ name, bytes }) => importAndRead(join(folder, name), bytes), 40);
-  expect([databaseDamage(), home.log().match(/.*Failed to scan.*/)?.[0]]).toEqual([[], undefined]);
+  expect(databaseDamage()).toEqual([]);
+  expect(home.log().match(/.*Failed to scan.*/)?.[0]).toBeUndefined();
 });
 
 test('a damaged table of motion samples is imported or refused', generated, async () => {
@@ -75,5 +76,6 @@ test('a damaged table of motion samples is imported or refused', generated, asyn
     'time\tx\ty\tz\n05.03.24 10:00:00,250\t"0,5"\t0\t1',
   );
   await expectResultOrClearError(damagedText(tables), (text) => importAndRead(path, text), 40);
-  expect([databaseDamage(), home.log().match(/.*Failed to scan.*/)?.[0]]).toEqual([[], undefined]);
+  expect(databaseDamage()).toEqual([]);
+  expect(home.log().match(/.*Failed to scan.*/)?.[0]).toBeUndefined();
 });

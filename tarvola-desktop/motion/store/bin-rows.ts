@@ -13,11 +13,22 @@ import { DrQueryService } from '../dead-reckoning/dr-query.service';
 import { parseName } from './files/file-name';
 import { MotionFileUtil } from './files/motion-file.util';
 
+/**
+ * Under this row, which belongs to no collar and no file, wait the recordings that are not to be found at present, but
+ * that calibrations were made from. Those take hours, and the disk or the folder may come back.
+ */
+const MISSING = 'missing';
+
 const noSectors = { numberOfBlocks: 0, numberOfSectors: 0, latestSectorTime: 0 };
 
 /** The motion tables lie in the SQLite file, whichever database holds the rest. */
 export function motionTransaction<Result>(work: () => Promise<Result>): Promise<Result> {
   return LibService.transaction(work, MotionBinEntity);
+}
+
+/** The rows of all files. Only here `MISSING` has to be left out, because all other searches are for a collar's. */
+export function selectAllBins(): Promise<MotionBinEntity[]> {
+  return SelectQuery.allButKey(MotionBinEntity, ['name', MISSING]);
 }
 
 export function selectBin(name: string): Promise<MotionBinEntity | undefined> {
@@ -49,12 +60,6 @@ export async function createEntry(name: string, format: MotionBinFormat = 'COLLA
   return bin;
 }
 
-/**
- * Under this row, which belongs to no collar and no file, wait the recordings that are not to be found at present, but
- * that calibrations were made from. Those take hours, and the disk or the folder may come back.
- */
-export const MISSING = 'missing';
-
 async function setAside(sessionIds: readonly number[]): Promise<void> {
   if (sessionIds.length === 0) return;
   const row = { name: MISSING, collarId: 0, dataType: 'ACC', format: 'COLLAR', readTime: 0, isV2: true } as const;
@@ -77,13 +82,14 @@ export async function reclaimMissing(): Promise<void> {
   await deleteSessions(await SelectQuery.id.byKey(MotionSessionEntity, ['binName', MISSING]));
 }
 
-/** Moves a file's row and sessions to its new name, which holds a new read time. */
-export function renameRows(oldName: string, name: string): Promise<void> {
+/** Gives a file a new name, which holds a new read time. Its row and sessions go along. */
+export function renameBin(oldName: string, name: string): Promise<void> {
   return motionTransaction(async () => {
     const bin = Check.found(await selectBin(oldName));
     await InsertQuery.do(Object.assign(bin, { name, readTime: parseName(name).readTime }));
     await UpdateQuery.byKey(MotionSessionEntity, { binName: name }, ['binName', oldName]);
     await DeleteQuery.byKey(MotionBinEntity, ['name', oldName]);
+    MotionFileUtil.rename(oldName, name);
   });
 }
 

@@ -4,23 +4,18 @@ import type { MotionDataType } from '#common/records/enumerations/motion';
 import { Check } from '#desktop/database/checks/check';
 import { MotionBinEntity } from '#desktop/database/entities/motion/motion-bin.entity';
 import { UpdateQuery } from '#desktop/database/queries/update.query';
+import { IdentifierHardware } from '#desktop/device-facts/identifier.hardware';
 import { UtilHardware } from '#desktop/device-facts/util.hardware';
 import { CatchUtil } from '#desktop/support/catch.util';
 import { Lib } from '#desktop/support/lib';
 import { LogUtil } from '#desktop/support/log.util';
 import { firstSectorPosition, SECTOR_IN_BLOCK } from '../library/sectors/sector-layout';
-import { createEntry, deleteByName, motionTransaction, renameRows, selectBin, selectRecent } from './bin-rows';
+import { createEntry, deleteByName, motionTransaction, renameBin, selectBin, selectRecent } from './bin-rows';
 import { getName, type ParsedName } from './files/file-name';
 import { MotionFileUtil } from './files/motion-file.util';
 import { blocksOf, BYTE_IN_BLOCK, BYTE_IN_SECTOR, sectorTimes } from './files/sectors';
 import { refresh } from './refresh';
 import { heldFiles, storeLock } from './store-access';
-
-/** The parameters in which a device states the bytes of each recording. */
-const DATA_AMOUNT = {
-  ACC: { subsystemIdentifier: 6, identifier: 21 },
-  MAG: { subsystemIdentifier: 20, identifier: 2 },
-};
 
 export interface NewData {
   hasNewData: boolean;
@@ -69,6 +64,7 @@ export function afterRead(dataType: MotionDataType, collarId: number): Promise<v
   });
 }
 
+/** The file that a read is appending to or, when none is under way, the newest one. */
 function fileOfRead(dataType: MotionDataType, collarId: number, includeExports: boolean) {
   const name = heldFiles.nameOf(dataType, collarId);
   return name ? selectBin(name) : selectRecent(collarId, dataType, includeExports);
@@ -93,7 +89,10 @@ function listedBlocks(connection: DeviceConnection, dataType: MotionDataType): n
 }
 
 async function blocksOnDevice(connection: DeviceConnection, dataType: MotionDataType): Promise<number> {
-  const size = await Lib.provider.devices.read.parameter(connection, DATA_AMOUNT[dataType]).catch(CatchUtil.ignore());
+  const [subsystemIdentifier, identifier] = Check.found(IdentifierHardware.dataType(toType(dataType)));
+  const size = await Lib.provider.devices.read
+    .parameter(connection, { subsystemIdentifier, identifier })
+    .catch(CatchUtil.ignore());
   const reported = Number(size?.data) / BYTE_IN_BLOCK;
   const listed = listedBlocks(connection, dataType);
   if (reported !== listed) LogUtil.do(`connectionBlocks ${reported} != dataAmount ${listed}`);
@@ -155,9 +154,7 @@ async function update(bin: MotionBinEntity, hasNewData: boolean): Promise<string
   const scanTimestamp = bin.scanTimestamp ? afterScan : (bin.scanTimestamp ?? null);
   await motionTransaction(async () => {
     await UpdateQuery.byKey(MotionBinEntity, { scanTimestamp }, ['name', bin.name]);
-    if (name === bin.name) return;
-    await renameRows(bin.name, name);
-    MotionFileUtil.rename(bin.name, name);
+    if (name !== bin.name) await renameBin(bin.name, name);
   });
   LogUtil.do(`Updated meta data for ${name}.`);
   return name;

@@ -168,7 +168,8 @@ test("a file's last session takes the file and the calibrations with it; a reade
   expect(await MotionDao.deleteSession(sessions[0].id!)).toEqual(SUCCESS);
   expect(await DrQueryService.getAllCalibrations()).toHaveLength(1);
   expect(await MotionDao.deleteSession(sessions[1].id!)).toEqual(SUCCESS);
-  expect([await DrQueryService.getAllCalibrations(), await MotionDao.getFiles()]).toEqual([[], []]);
+  expect(await DrQueryService.getAllCalibrations()).toEqual([]);
+  expect(await MotionDao.getFiles()).toEqual([]);
   expect(MotionFileUtil.exists(NAME)).toBe(false);
 
   const [foreign] = await store('ACC_Collar3.bin', oneRun);

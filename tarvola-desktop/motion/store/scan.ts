@@ -4,7 +4,7 @@ import { SelectQuery } from '#desktop/database/queries/select.query';
 import { UpdateQuery } from '#desktop/database/queries/update.query';
 import { CatchUtil } from '#desktop/support/catch.util';
 import { LogUtil } from '#desktop/support/log.util';
-import { createEntry, deleteMetaData, MISSING, reclaimMissing } from './bin-rows';
+import { createEntry, deleteMetaData, reclaimMissing, selectAllBins } from './bin-rows';
 import { describedPart } from './files/file-extent';
 import { readBinFormat } from './files/file-format';
 import { isValidFilename } from './files/file-name';
@@ -54,7 +54,7 @@ export async function reconcile(): Promise<void> {
 }
 
 async function freeBins(): Promise<MotionBinEntity[]> {
-  return (await SelectQuery.all(MotionBinEntity)).filter(({ name }) => name !== MISSING && !heldFiles.has(name));
+  return (await selectAllBins()).filter(({ name }) => !heldFiles.has(name));
 }
 
 /** The file counts as another one. Its sessions stay until those that it holds have been found. */

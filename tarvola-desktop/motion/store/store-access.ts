@@ -4,10 +4,16 @@ import { MotionSessionEntity } from '#desktop/database/entities/motion/motion-se
 import { SelectQuery } from '#desktop/database/queries/select.query';
 import { Lock } from '#desktop/support/waiting';
 
-/** Scans, imports and the two ends of a device read take turns at changing the files and their rows. */
+/**
+ * Scans, imports and the two ends of a device read take turns at changing the files and their rows.
+ *
+ * Each device read gives its file another name. Whoever reads recordings for long therefore takes a turn for every
+ * portion, and asks the database for the present paths in it. Only the steps of dead reckoning are too long for a turn:
+ * one that fails for want of a file is repeated with the paths of that moment.
+ */
 export const storeLock = new Lock();
 
-/** Gives the session the present path of its recording, whose file gets another name with each device read. */
+/** One portion of work on a session, which gets the present path of its recording. */
 export function whileInPlace<Result>(
   session: MotionSessionDto,
   work: (session: MotionSessionDto) => Result | Promise<Result>,

@@ -54,13 +54,15 @@ describe('the login', () => {
     const replaced = former.map((login) => expect(AuthService.login(login)).rejects.toBe('logged out'));
     await AuthService.login(credentials);
     await Promise.all(replaced);
-    expect([Lib.userEmail, Lib.offline]).toEqual([DEMO_EMAIL, false]);
+    expect(Lib.userEmail).toBe(DEMO_EMAIL);
+    expect(Lib.offline).toBe(false);
     expect(WindowService.login).toHaveBeenCalledOnce();
   });
 
   test('deletes credentials that cannot be read', async () => {
     writeFileSync(file(), 'damaged');
-    expect([await AuthService.loadCredentials(), existsSync(file())]).toEqual([undefined, false]);
+    expect(await AuthService.loadCredentials()).toBeUndefined();
+    expect(existsSync(file())).toBe(false);
   });
 
   test('fails online when the cloud is down and the user unknown, and goes on offline after a late failure', async () => {
@@ -71,7 +73,8 @@ describe('the login', () => {
     await AuthService.login(credentials);
     cloud.control.addFault({ path: 'current-max-id', cut: true });
     await AuthService.login({ ...credentials, username: DEMO_EMAIL.toUpperCase() });
-    expect([Lib.offline, Lib.userEmail]).toEqual([true, DEMO_EMAIL]);
+    expect(Lib.offline).toBe(true);
+    expect(Lib.userEmail).toBe(DEMO_EMAIL);
     expect(WindowService.login).toHaveBeenCalledTimes(2);
   });
 
@@ -81,7 +84,8 @@ describe('the login', () => {
     cloud.control.setPassword({ email: DEMO_EMAIL, password: 'new' });
     cloud.control.addFault({ path: 'user/deployments', status: 500 });
     await AuthService.login({ ...credentials, password: 'new' });
-    expect([Lib.offline, Lib.userEmail]).toEqual([true, DEMO_EMAIL]);
+    expect(Lib.offline).toBe(true);
+    expect(Lib.userEmail).toBe(DEMO_EMAIL);
   });
 
   test('an answer that is no token opens nothing', async () => {
@@ -104,7 +108,8 @@ describe('the login', () => {
     cloud.control.addFault({ path: 'user/deployments', status: 500, message: 'Out of order' });
     const failed = 'Your data could not be fetched from Tarvola Web. Cause: Out of order';
     await expect(AuthService.login(credentials)).rejects.toBe(failed);
-    expect([Lib.offline, Lib.userEmail]).toEqual([false, COLLEAGUE_EMAIL]);
+    expect(Lib.offline).toBe(false);
+    expect(Lib.userEmail).toBe(COLLEAGUE_EMAIL);
     cloud.control.clearFaults();
     await AuthService.login(credentials);
     expect(WindowService.login).toHaveBeenCalledTimes(2);
@@ -160,7 +165,8 @@ describe('the login', () => {
       await storeCredentials(home.provider.loginDto);
       start();
       await vi.waitFor(() => expect(WindowService.start).toHaveBeenCalledOnce());
-      expect([existsSync(file()), Lib.offline]).toEqual([false, false]);
+      expect(existsSync(file())).toBe(false);
+      expect(Lib.offline).toBe(false);
       expect(WindowService.login).not.toHaveBeenCalled();
     });
 
@@ -169,7 +175,9 @@ describe('the login', () => {
       Lib.userEmail = '';
       start(kind === 'token' ? { impersonate } : { autoLogin: true, loginDto: credentials });
       await vi.waitFor(() => expect(WindowService.login).toHaveBeenCalledOnce(), 10_000);
-      expect([Lib.userEmail, Lib.offline, existsSync(file())]).toEqual([DEMO_EMAIL, false, kind === 'login']);
+      expect(Lib.userEmail).toBe(DEMO_EMAIL);
+      expect(Lib.offline).toBe(false);
+      expect(existsSync(file())).toBe(kind === 'login');
     });
   });
 });
@@ -180,7 +188,8 @@ test('another launch brings the login window to the front, or the progress of a 
   const loginForm = new FakeWindow({ name: 'Sign in' });
   WindowService.loginForm = loginForm;
   AppService.activate();
-  expect([windows[0].focusCount, loginForm.focusCount]).toEqual([1, 1]);
+  expect(windows[0].focusCount).toBe(1);
+  expect(loginForm.focusCount).toBe(1);
   loginForm.close();
 });
 
@@ -211,11 +220,13 @@ test('a second synchronisation or a database switch is refused while the first i
     failure('already synchronizing'),
     failure('already synchronizing'),
   ]);
-  expect([Lib.offline, Lib.synchronizing]).toEqual([false, false]);
+  expect(Lib.offline).toBe(false);
+  expect(Lib.synchronizing).toBe(false);
 
   expect(await DataService.connectToPostgres({ ...server, host: '' })).toEqual(failure('invalid input'));
   expect(await DataService.connectToPostgres(server)).toMatchObject({ success: false });
-  expect([DataService.getDatabaseConnection().type, Lib.synchronizing]).toEqual(['sqlite', false]);
+  expect(DataService.getDatabaseConnection().type).toBe('sqlite');
+  expect(Lib.synchronizing).toBe(false);
 });
 
 test.each([

@@ -30,7 +30,9 @@ test('a collar out of range is lost, found again, and dropped when it stays away
   await whenSent('onBluetoothLost');
   await control.setRange({ device, link: 'stick', inRange: true });
   await whenSent('onBluetoothFound');
-  expect([find(device) === collar, collar.isBluetoothLost, sent('onDeviceDisconnect')]).toEqual([true, false, []]);
+  expect(find(device)).toBe(collar);
+  expect(collar.isBluetoothLost).toBe(false);
+  expect(sent('onDeviceDisconnect')).toEqual([]);
 
   vi.spyOn(config.bluetooth, 'lostDuration', 'get').mockReturnValue(50);
   await control.setRange({ device, link: 'stick', inRange: false });
@@ -52,7 +54,8 @@ test('a lost collar has its full time to return after an operation, which kept t
   const afterOperation = BluetoothConnection.connections;
   vi.advanceTimersByTime(1000);
   vi.useRealTimers();
-  expect([afterOperation, BluetoothConnection.connections]).toEqual([[collar], []]);
+  expect(afterOperation).toEqual([collar]);
+  expect(BluetoothConnection.connections).toEqual([]);
 });
 
 test('an unreadable collar is reported once, and the others are still watched', async () => {
@@ -87,7 +90,8 @@ test('the own adapter serves a collar until it is switched off', async () => {
   expect(await service.writeParameter(collar, values)).toEqual({ success: true });
   await control.setAdapter('off');
   await whenSent('onDeviceDisconnect');
-  expect([sent('onNativeBleTurned').at(-1), service.getDevices()]).toEqual([[false], []]);
+  expect(sent('onNativeBleTurned').at(-1)).toEqual([false]);
+  expect(service.getDevices()).toEqual([]);
 });
 
 test('on macOS a device is recognised by its provisional identity, also after it was dropped', async () => {
@@ -100,7 +104,9 @@ test('on macOS a device is recognised by its provisional identity, also after it
   ] as const;
   await NativeBleConnection.handleConnect(list);
   await NativeBleConnection.handleConnect(list);
-  expect([read.mock.calls.length, sent('onDeviceLoading'), sent('onBluetoothLost')]).toEqual([1, [], []]);
+  expect(read).toHaveBeenCalledOnce();
+  expect(sent('onDeviceLoading')).toEqual([]);
+  expect(sent('onBluetoothLost')).toEqual([]);
 
   await NativeBleConnection.handleConnect([]);
   await expect.poll(service.getDevices, patiently).toEqual([]);

@@ -59,7 +59,8 @@ test('a loaded collar is written and read, and a refused value does not leave th
 
   control.unplug('radioStick');
   await whenSent('onRFStickDisconnect');
-  expect([find(device), ProgressWindowService.isOpen()]).toEqual([undefined, false]);
+  expect(find(device)).toBeUndefined();
+  expect(ProgressWindowService.isOpen()).toBe(false);
 });
 
 test('after a change without an answer nobody claims to know what the collar holds', async () => {
@@ -140,5 +141,7 @@ test("a download's window closes after the connection, unless the link breaks fi
     'Connection lost. Please remove magnet to read.',
     'Connected! Read continued.',
   ]);
-  expect([wasOpen, ProgressWindowService.isOpen(), cancel.mock.calls]).toEqual([true, false, []]);
+  expect(wasOpen).toBe(true);
+  expect(ProgressWindowService.isOpen()).toBe(false);
+  expect(cancel).not.toHaveBeenCalled();
 });

@@ -25,8 +25,8 @@ const TEMPERATURE_BATCH = 512;
 const threeAxisSeries = ['xyz', 'deltas'] as const;
 const scalarSeries = ['magnitude', 'vedba'] as const;
 
-function fuseSeries<T>(series: (T | undefined)[], fuse: (...parts: T[]) => T): T {
-  return fuse(...series.filter((part) => part !== undefined));
+function seriesOf<Key extends keyof MotionDataResponse>(parts: MotionDataResponse[], key: Key) {
+  return parts.map((part) => part[key]).filter((series) => series !== undefined);
 }
 
 function readTemperatures({ session, startDate, endDate }: TemperatureRequest): TemperatureSeries {
@@ -111,29 +111,13 @@ export class MotionService {
     const [first] = parts;
     const fused: MotionDataResponse = {};
     for (const key of threeAxisSeries) {
-      if (first[key])
-        fused[key] = fuseSeries(
-          parts.map((part) => part[key]),
-          XYZDataCalc.fuse,
-        );
+      if (first[key]) fused[key] = XYZDataCalc.fuse(...seriesOf(parts, key));
     }
     for (const key of scalarSeries) {
-      if (first[key])
-        fused[key] = fuseSeries(
-          parts.map((part) => part[key]),
-          FloatCalc.fuse<Float32Array>,
-        );
+      if (first[key]) fused[key] = FloatCalc.fuse(...seriesOf(parts, key));
     }
-    if (first.time)
-      fused.time = fuseSeries(
-        parts.map((part) => part.time),
-        FloatCalc.fuse<Float64Array>,
-      );
-    if (first.temperature)
-      fused.temperature = fuseSeries(
-        parts.map((part) => part.temperature),
-        FloatCalc.fuse<Int8Array>,
-      );
+    if (first.time) fused.time = FloatCalc.fuse(...seriesOf(parts, 'time'));
+    if (first.temperature) fused.temperature = FloatCalc.fuse(...seriesOf(parts, 'temperature'));
     return fused;
   }
 
