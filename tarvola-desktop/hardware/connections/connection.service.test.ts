@@ -113,9 +113,7 @@ test('a deletion that loses its collar on the way may have erased it', async () 
   const deletion = service.deleteData(collar);
   await expect.poll(() => Object.keys(control.inspect('collar').records), patiently).not.toEqual(recorded);
   control.unplug('collar');
-  expect(await deletion).toEqual(
-    failure('lost connection to the device (the device may have taken the change)'),
-  );
+  expect(await deletion).toEqual(failure('lost connection to the device (the device may have taken the change)'));
 });
 
 test('a refused request leaves neither lock nor power-save block behind', async () => {
