@@ -13,7 +13,7 @@ const openWindows = () => windows.filter((window) => !window.isDestroyed).map((w
 beforeEach(() => WindowService.set(baseConfig().win));
 afterEach(() => void vi.useRealTimers());
 
-test('the hidden windows last through login and logout, and close with the last visible one', async () => {
+test('the hidden windows last through login and logout', async () => {
   vi.useFakeTimers();
   await WindowService.start();
   await WindowService.login();
@@ -24,10 +24,6 @@ test('the hidden windows last through login and logout, and close with the last 
 
   await Promise.all([WindowService.logout(), vi.runAllTimersAsync()]);
   expect(openWindows()).toEqual(['Fetch Handler', 'Bluetooth', 'Sign in']);
-
-  WindowService.loginForm?.close();
-  await vi.runAllTimersAsync();
-  expect(openWindows()).toEqual([]);
 });
 
 test('callers share the load of the fetch window, and a failed load is tried again', async () => {

@@ -36,7 +36,6 @@ export class WindowService {
 
   static async set(config: WinConfig): Promise<void> {
     WindowService.config = config;
-    ProgressWindowService.onClosed = WindowService.closeHiddenWindows;
     ProgressWindowService.getParent = WindowService.getParent;
     await WindowService.loadFetchWindow();
     // It starts a browser of its own, which must not hold up the sign-in.
@@ -149,7 +148,6 @@ export class WindowService {
   }
 
   static closeHiddenWindows(): void {
-    if (WindowService.getParent()) return;
     WindowService.fetchWindow?.close();
     WindowService.bleWindow?.close();
   }
@@ -204,7 +202,6 @@ export class WindowService {
       allowNavigation: (target, current) => target === current || WindowService.isLoginPage(target),
     });
     window.focus();
-    window.events.once('closed', WindowService.closeHiddenWindows);
     ContextMenuHelp.do(window);
     if (Lib.appType !== 'prod') {
       window.events.on('console', (message) => {
