@@ -138,7 +138,7 @@ async function noteDifference(title: string, reason: string, lines: string[]): P
 export const noteKept = async (title: string, entered: Edit, record: object): Promise<void> =>
   noteDifference(title, 'Tarvola Web had this already, and has kept its own values:', await linesOf(entered, record));
 
-/** Tells the signed-in user what the cloud has left out of a waiting change that it has accepted. */
+/** Tells the signed-in user what the cloud has left out of a change that it has accepted. */
 export const noteLeftOut = async (entry: UploadQueueEntry, record: AnyItemDto | DeploymentDto): Promise<void> =>
   noteDifference(
     await titleOf(entry),
