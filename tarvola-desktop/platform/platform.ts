@@ -44,7 +44,8 @@ function browserHost(): Host {
       await Promise.all([windows.watch(), saveDownloads({ app, browser, windows, dialogs })]);
     },
     closeWindows: () => windows.closeVisible(),
-    stop: () => browser.close(),
+    // The Bluetooth page's browser is another one, which the next start must not find running.
+    stop: () => windows.closeAll().then(() => browser.close()),
   });
   const server = new PageServer(assetsFolder);
   const browser = new Browser();

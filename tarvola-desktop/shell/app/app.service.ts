@@ -244,11 +244,7 @@ export class AppService {
   }
 
   private static async set(): Promise<void> {
-    if (AppService.isSet) {
-      WindowService.loadBleWindow();
-      await WindowService.loadFetchWindow();
-      return;
-    }
+    if (AppService.isSet) return;
     const { userDataFolder, isPackaged } = Platform.app;
     const config = FileUtil.setPathConfig(AppService.config, userDataFolder, isPackaged);
     DataService.set(config.app, config.db);

@@ -21,7 +21,7 @@ const handOverMs = 350;
 
 const existing = (window?: AppWindow) => (window?.isDestroyed ? undefined : window);
 
-/** Owns every window of the shell but the progress window. */
+/** Owns every window of the shell but the progress window. The hidden ones last as long as the application. */
 export class WindowService {
   static loginForm?: AppWindow;
   /** The main window. */
@@ -36,7 +36,6 @@ export class WindowService {
 
   static async set(config: WinConfig): Promise<void> {
     WindowService.config = config;
-    ProgressWindowService.onClosed = WindowService.closeHiddenWindows;
     ProgressWindowService.getParent = WindowService.getParent;
     await WindowService.loadFetchWindow();
     // It starts a browser of its own, which must not hold up the sign-in.
@@ -148,12 +147,6 @@ export class WindowService {
     return WindowService.bleWindow;
   }
 
-  static closeHiddenWindows(): void {
-    if (WindowService.getParent()) return;
-    WindowService.fetchWindow?.close();
-    WindowService.bleWindow?.close();
-  }
-
   /** Answers the address that the sign-in was sent back to, or nothing when it was given up. */
   static async authorizeEsri(authorizeUrl: string, redirectUri: string): Promise<string | undefined> {
     if (!/^https?:\/\//i.test(authorizeUrl)) return undefined;
@@ -204,7 +197,6 @@ export class WindowService {
       allowNavigation: (target, current) => target === current || WindowService.isLoginPage(target),
     });
     window.focus();
-    window.events.once('closed', WindowService.closeHiddenWindows);
     ContextMenuHelp.do(window);
     if (Lib.appType !== 'prod') {
       window.events.on('console', (message) => {

@@ -17,8 +17,6 @@ interface Operation {
 
 /** Shows one long operation at a time. Closing it before completion, by whomever, cancels the operation. */
 export class ProgressWindowService {
-  /** Runs after the window has closed, unless another one has taken its place. */
-  static onClosed?: () => void;
   static getParent?: () => AppWindow | undefined;
 
   private static it?: Operation;
@@ -72,12 +70,7 @@ export class ProgressWindowService {
   static create(config: ProgressConfig): void {
     ProgressWindowService.close();
     const onClose = () => ProgressWindowService.end(operation);
-    // The hook closes the hidden windows, which the operation of a successor still needs.
-    const { onClosed: hook } = ProgressWindowService;
-    const onClosed = () => ProgressWindowService.it || hook?.();
-    const view = Lib.isMobile
-      ? new ProgressWindowMobileService(config, onClose)
-      : new ProgressWindow(config, onClose, onClosed);
+    const view = Lib.isMobile ? new ProgressWindowMobileService(config, onClose) : new ProgressWindow(config, onClose);
     const operation: Operation = { config, view, isComplete: false, isSilent: false };
     ProgressWindowService.it = operation;
   }

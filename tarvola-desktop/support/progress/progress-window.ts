@@ -19,7 +19,6 @@ export class ProgressWindow implements ProgressView {
   constructor(
     private readonly config: ProgressConfig,
     onClose: () => void,
-    onClosed: () => void,
   ) {
     const { title, text, indeterminate, parent, modal } = config;
     this.shown = { text };
@@ -35,7 +34,6 @@ export class ProgressWindow implements ProgressView {
       parent?.setProgress(-1);
       onClose();
     });
-    this.window.events.once('closed', onClosed);
     this.load().catch((failure: unknown) => this.window.isDestroyed || CatchUtil.log('progressWindow')(failure));
   }
 
