@@ -1,13 +1,12 @@
-import { connect } from 'puppeteer-core';
 import { DEMO_EMAIL, DEMO_PASSWORD } from '#stand-ins/demo/accounts';
 import { shellEnvironment } from '#stand-ins/settings';
 import { StandInProcess } from '#stand-ins/stand-in-process';
-import { waitFor } from '../e2e/support/processes';
 import { Session } from '../e2e/support/session';
 import { Shell } from '../e2e/support/shell';
 import { buildShell } from '../scripts/build/shell';
 import { freePort } from '../scripts/launch/free-port';
 import { peakMegabytesOf } from './harness';
+import { unwatchedPage } from './support/unwatched-page';
 
 export const COLLARS = 50;
 export const POSITIONS_EACH = 20_000;
@@ -44,10 +43,7 @@ async function synchronise(session: Session, url: string): Promise<Run> {
   const port = await freePort();
   const shell = new Shell(session, { environment: { ...shellEnvironment(url), TARVOLA_DEBUG_PORT: `${port}` } });
   try {
-    // A debugger that watches the network is sent a copy of every message, which no user's window pays for.
-    const options = { browserURL: `http://127.0.0.1:${port}`, networkEnabled: false, protocolTimeout: 600_000 };
-    const browser = await waitFor('the browser', () => connect(options).catch(() => undefined));
-    const page = await (await browser.waitForTarget((target) => target.url().includes('signIn'))).asPage();
+    const page = await unwatchedPage(port, '/signIn.html');
     await page.waitForSelector('form');
     const run: Omit<Run, 'peakMegabytes'> = JSON.parse(String(await page.evaluate(measuredLogin)));
     if (shell.output.includes('Sync error')) throw new Error(shell.output);

@@ -1,27 +1,23 @@
 import Database from 'better-sqlite3';
 import { join } from 'node:path';
-import { type Browser, connect, type Page } from 'puppeteer-core';
-import { isOwnAddress } from '#desktop/platform/origin';
-import { DEMO_EMAIL, DEMO_PASSWORD } from '#stand-ins/demo/accounts';
+import type { Page } from 'puppeteer-core';
 import { shellEnvironment } from '#stand-ins/settings';
 import { StandInProcess } from '#stand-ins/stand-in-process';
 import { databaseFile } from '../e2e/interruptions/stored';
-import { waitFor } from '../e2e/support/processes';
+import { navigate } from '../e2e/support/navigate';
 import { Session } from '../e2e/support/session';
 import { Shell } from '../e2e/support/shell';
 import { signIn } from '../e2e/support/sign-in';
 import { buildShell } from '../scripts/build/shell';
 import { buildWeb } from '../scripts/build/web';
-import { freePort } from '../scripts/launch/free-port';
 import { storePositions } from './support/store-positions';
+import { unwatchedPage } from './support/unwatched-page';
 
 const COLLARS = 200;
-const patience = { timeout: 120_000 };
 
 export interface PositionsWindow {
   /** On the positions page, with all collars selected. */
   page: Page;
-  browser: Browser;
   shell: Shell;
   session: Session;
   databasePath: string;
@@ -44,26 +40,14 @@ export async function withStoredPositions<Result>(
     storePositions(database, ids, count);
     database.close();
 
-    const port = await freePort();
-    shell = new Shell(session, { environment: { ...shellEnvironment(cloud.url), TARVOLA_DEBUG_PORT: `${port}` } });
-    // A debugger that watches the network is sent a copy of every message, which no user's window pays for.
-    const options = { browserURL: `http://127.0.0.1:${port}`, networkEnabled: false, protocolTimeout: 600_000 };
-    const browser = await waitFor('the browser', () =>
-      connect({ ...options, defaultViewport: null }).catch(() => undefined),
-    );
-    const signInPage = await (
-      await browser.waitForTarget((target) => target.url().includes('signIn'), patience)
-    ).asPage();
-    await signInPage.locator('::-p-aria(Email)').fill(DEMO_EMAIL);
-    await signInPage.locator('::-p-aria(Password)').fill(DEMO_PASSWORD);
-    await signInPage.locator('::-p-aria(Sign In)').click();
-    const isMainWindow = (url: string) => isOwnAddress(url) && !new URL(url).pathname.startsWith('/_');
-    const page = await (await browser.waitForTarget((target) => isMainWindow(target.url()), patience)).asPage();
-    await page.waitForSelector('#account-btn', patience);
-    await page.evaluate(`history.pushState(null, '', '/positions'); dispatchEvent(new PopStateEvent('popstate'))`);
+    shell = await Shell.start(session, { environment: shellEnvironment(cloud.url) });
+    const window = await signIn(shell);
+    await navigate(window, '/positions');
+    const page = await unwatchedPage(shell.debugPort, window.url());
+    await window.context().browser()?.close();
     await page.locator('::-p-aria([name="Select All"][role="checkbox"])').click();
-    await page.waitForSelector('tr[data-row-idx]', patience);
-    return await work({ page, browser, shell, session, databasePath });
+    await page.waitForSelector('tr[data-row-idx]', { timeout: 120_000 });
+    return await work({ page, shell, session, databasePath });
   } finally {
     await shell?.stop();
     await Promise.all([cloud.stop(), session.stop()]);

@@ -27,13 +27,13 @@ function writeLines(databasePath: string, target: string): void {
 
 /** In the real window, from the click to the saved CSV file. The peak is the shell's. */
 const exportPositions: BenchCase = () =>
-  withStoredPositions(POSITIONS, async ({ page, browser, shell, session, databasePath }) => {
+  withStoredPositions(POSITIONS, async ({ page, shell, session, databasePath }) => {
     const path = join(session.home, 'positions.csv');
     await page.locator('#export-csv').click();
     const ours = await time(async () => {
       await page.locator('mat-dialog-container ::-p-aria([name="Export"][role="button"])').click();
       const isDialog = (url: string) => url.includes('/fileDialog/');
-      const dialog = await browser.waitForTarget((target) => isDialog(target.url()), { timeout: TIME_LIMIT });
+      const dialog = await page.browser().waitForTarget((target) => isDialog(target.url()), { timeout: TIME_LIMIT });
       const dialogPage = await dialog.asPage();
       await dialogPage.locator('::-p-aria([name="Name"][role="textbox"])').fill(path);
       await dialogPage.locator('#confirm').click();

@@ -1,12 +1,11 @@
 import { spawn } from 'node:child_process';
 import { join } from 'node:path';
-import { connect } from 'puppeteer-core';
 import { findBrowser } from '#desktop/platform/browser/find-browser';
 import { applicationOrigin } from '#desktop/platform/origin';
 import { baseConfig } from '#desktop/support/config/base-config';
 import { shellEnvironment } from '#stand-ins/settings';
 import { StandInProcess } from '#stand-ins/stand-in-process';
-import { stopProcess, waitFor } from '../../e2e/support/processes';
+import { stopProcess } from '../../e2e/support/processes';
 import { Session } from '../../e2e/support/session';
 import { Shell } from '../../e2e/support/shell';
 import { signIn } from '../../e2e/support/sign-in';
@@ -14,6 +13,7 @@ import { buildShell } from '../../scripts/build/shell';
 import { buildWeb } from '../../scripts/build/web';
 import { freePort } from '../../scripts/launch/free-port';
 import { type BenchCase, time } from '../harness';
+import { unwatchedPage } from '../support/unwatched-page';
 
 const runs = 3;
 const emptyPage = 'data:text/html,<title>Empty</title>';
@@ -32,9 +32,7 @@ async function fastestLaunch({ start, address, isDrawn }: Launch): Promise<numbe
     const port = await freePort();
     const stop = start(port);
     const untilDrawn = async () => {
-      const options = { browserURL: `http://127.0.0.1:${port}`, networkEnabled: false, defaultViewport: null };
-      const browser = await waitFor('the browser', () => connect(options).catch(() => undefined));
-      const page = await (await browser.waitForTarget((target) => target.url() === address)).asPage();
+      const page = await unwatchedPage(port, address);
       await page.waitForFunction(isDrawn, { polling: 'raf' });
     };
     times.push(await time(untilDrawn).finally(stop));

@@ -31,7 +31,7 @@ test.each([
   expect(configs.filter(({ parameterId }) => !/^[0-9a-f]{24}$/.test(parameterId))).toEqual([]);
 });
 
-test('the writeable parameters and the data amounts follow from the tables', () => {
+test('the writeable parameters and the data amounts are complete', () => {
   const loaded = [
     mocks.mockConnection36976,
     mocks.mockConnection36978,
@@ -58,14 +58,11 @@ test.each([
   ['mockConnection36976', '2026-04-27T11:47:06.000Z', 3620, [4, 1, 5], 1],
   ['mockConnection36978', '2000-01-01T00:00:02.000Z', undefined, [4, 2, 6], 0],
   ['mockConnection39923', '2026-04-27T11:43:07.000Z', 3660, [4, 2, 6], 0],
-] as const)(
-  'the state of %s follows from its own parameters',
-  (name, time, voltage, [major, minor, release], updates) => {
-    const { deviceTime, mainVoltage, firmwareVersion, newerFirmwareVersions } = mocks[name];
-    expect([deviceTime, mainVoltage, firmwareVersion?.version]).toEqual([time, voltage, { major, minor, release }]);
-    expect(newerFirmwareVersions).toHaveLength(updates);
-  },
-);
+] as const)('%s tells its time, voltage and firmware', (name, time, voltage, [major, minor, release], updates) => {
+  const { deviceTime, mainVoltage, firmwareVersion, newerFirmwareVersions } = mocks[name];
+  expect([deviceTime, mainVoltage, firmwareVersion?.version]).toEqual([time, voltage, { major, minor, release }]);
+  expect(newerFirmwareVersions).toHaveLength(updates);
+});
 
 test('no two of the ten records share an object', () => {
   const objectsIn = (value: unknown): unknown[] =>

@@ -23,8 +23,8 @@ import { LogUtil } from '#desktop/support/log.util';
 import type { DeviceIdentity } from '../device-identity';
 import type { CallHandle, DriverCall, Pipe, StatusHandler } from '../driver-call';
 import { QueryHardware } from '../query.hardware';
+import { TERMINAL_DATA_TYPES } from './data-type-names';
 import { Operation } from './operation';
-import { TERMINAL_DATA_TYPES } from './terminal-data-types';
 
 export type RfCallState = 'connecting' | 'connected' | 'retry' | 'continuing' | 'continued';
 

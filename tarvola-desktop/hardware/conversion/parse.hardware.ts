@@ -10,7 +10,7 @@ import type { StoredCollar } from '#desktop/hardwareInterop/contract/records';
 import { LogUtil } from '#desktop/support/log.util';
 import { TimeUtil } from '#desktop/support/time.util';
 import { type DecodedTelemetry } from './convert.hardware';
-import { TERMINAL_DATA_TYPES } from './terminal-data-types';
+import { TERMINAL_DATA_TYPES } from './data-type-names';
 
 type Telemetry = readonly DecodedTelemetry[];
 

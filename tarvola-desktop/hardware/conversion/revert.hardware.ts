@@ -22,6 +22,7 @@ import type { DriverCall } from '../driver-call';
 import type { ConnectionContext } from '../queries/device-queries';
 import { QueryHardware } from '../query.hardware';
 import { ConvertHardware } from './convert.hardware';
+import { DRIVER_NAMES } from './data-type-names';
 import { PRODUCT_TYPES } from './product-types';
 import { adapterIdentities } from './provisional-address';
 
@@ -32,19 +33,6 @@ const COMM_TYPES: Record<ConnectionType, CommType> = {
   USB: 'USB',
   NATIVE_BLUETOOTH: 'nBLE',
 };
-
-const DRIVER_NAMES = new Map<DeviceDataType, DriverDataType>([
-  ['ACCELERATION', 'ACC'],
-  ['MAGNETIC_FIELD', 'MAG'],
-  ['POSITION', 'GPS'],
-  ['ACTIVITY', 'Activity'],
-  ['PROXIMITY', 'Proximity'],
-  ['MORTALITY_IMPLANT', 'MIT'],
-  ['SEPARATION', 'Separation'],
-  ['VAGINAL_IMPLANT', 'VIT'],
-  ['COLLAR_LOGS', 'CollarLog'],
-  ['MORTALITY', 'Mortality'],
-]);
 
 const MOTION_NAMES: Record<MotionDataType, DriverMotionType> = { ACC: 'ACC', MAG: 'MAG' };
 

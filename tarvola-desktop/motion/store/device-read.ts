@@ -4,6 +4,7 @@ import type { MotionDataType } from '#common/records/enumerations/motion';
 import { Check } from '#desktop/database/checks/check';
 import { MotionBinEntity } from '#desktop/database/entities/motion/motion-bin.entity';
 import { UpdateQuery } from '#desktop/database/queries/update.query';
+import { IdentifierHardware } from '#desktop/device-facts/identifier.hardware';
 import { UtilHardware } from '#desktop/device-facts/util.hardware';
 import { CatchUtil } from '#desktop/support/catch.util';
 import { Lib } from '#desktop/support/lib';
@@ -15,12 +16,6 @@ import { MotionFileUtil } from './files/motion-file.util';
 import { blocksOf, BYTE_IN_BLOCK, BYTE_IN_SECTOR, sectorTimes } from './files/sectors';
 import { refresh } from './refresh';
 import { heldFiles, storeLock } from './store-access';
-
-/** The parameters in which a device states the bytes of each recording. */
-const DATA_AMOUNT = {
-  ACC: { subsystemIdentifier: 6, identifier: 21 },
-  MAG: { subsystemIdentifier: 20, identifier: 2 },
-};
 
 export interface NewData {
   hasNewData: boolean;
@@ -94,7 +89,10 @@ function listedBlocks(connection: DeviceConnection, dataType: MotionDataType): n
 }
 
 async function blocksOnDevice(connection: DeviceConnection, dataType: MotionDataType): Promise<number> {
-  const size = await Lib.provider.devices.read.parameter(connection, DATA_AMOUNT[dataType]).catch(CatchUtil.ignore());
+  const [subsystemIdentifier, identifier] = Check.found(IdentifierHardware.dataType(toType(dataType)));
+  const size = await Lib.provider.devices.read
+    .parameter(connection, { subsystemIdentifier, identifier })
+    .catch(CatchUtil.ignore());
   const reported = Number(size?.data) / BYTE_IN_BLOCK;
   const listed = listedBlocks(connection, dataType);
   if (reported !== listed) LogUtil.do(`connectionBlocks ${reported} != dataAmount ${listed}`);

@@ -1,13 +1,13 @@
 import type { EventType } from '#common/records/enumerations/event';
 import type { AnyEventDto } from '#common/records/events/any-event';
 import type { EventRequestDto } from '#common/records/events/event-request';
-import { eventWords } from './path-words';
+import { EVENT_WORDS } from '#desktop/database/entities/events/event-kinds';
 import { send, sendForText } from './send';
 
 const read =
   <Result>(operation: string) =>
   (target: EventType, request: EventRequestDto) =>
-    send<Result>('post', `/web/events/${eventWords[target].path}/${operation}`, {
+    send<Result>('post', `/web/events/${EVENT_WORDS[target].path}/${operation}`, {
       body: request,
       abort: false,
       isRead: true,
@@ -22,7 +22,7 @@ export const EventApi = {
   maxId: () => send<number>('get', '/wildlife/current-max-id'),
   upload: (target: EventType, events: AnyEventDto[]) =>
     sendForText('post', '/uploadCollector/customer-wildlife-event-upload', {
-      body: { [eventWords[target].uploadKey]: events },
+      body: { [EVENT_WORDS[target].uploadKey]: events },
       abort: false,
     }),
 };

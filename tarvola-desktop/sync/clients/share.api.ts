@@ -1,9 +1,9 @@
 import type { ItemTarget } from '#common/records/enumerations/item';
 import type { ShareDto } from '#common/records/items/share';
-import { itemPathWords } from './path-words';
+import { ItemHelp } from '#desktop/database/help/item.help';
 import { send, sendForList, sendForOptional } from './send';
 
-const sharesOf = (target: ItemTarget, id: number) => `/user/${itemPathWords[target]}/${id}/shares`;
+const sharesOf = (target: ItemTarget, id: number) => `/user/${ItemHelp.toPathString(target)}/${id}/shares`;
 
 export const ShareApi = {
   get: (target: ItemTarget, id: number) => sendForList<ShareDto>('get', sharesOf(target, id)),

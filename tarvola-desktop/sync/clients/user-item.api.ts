@@ -2,16 +2,16 @@ import type { ItemTarget } from '#common/records/enumerations/item';
 import type { AnyItemDto, NewItemDto } from '#common/records/items/any-item';
 import type { PermissionRequestDto, RequestedShareDto } from '#common/records/items/share';
 import { RoleEnum } from '#common/records/role';
+import { ItemHelp } from '#desktop/database/help/item.help';
 import { CatchUtil } from '#desktop/support/catch.util';
 import { UploadHelp } from '../upload/upload.help';
 import { itemTitle } from '../upload/work-notices';
 import { deleteAnimal } from './animal-deletion';
 import { complete } from './complete';
 import { DeploymentApi } from './deployment.api';
-import { itemPathWords } from './path-words';
 import { send, sendAddition, sendForList, sendUpdate } from './send';
 
-const items = (target: ItemTarget) => `/user/${itemPathWords[target]}`;
+const items = (target: ItemTarget) => `/user/${ItemHelp.toPathString(target)}`;
 
 const getAll = (target: ItemTarget) => sendForList<AnyItemDto>('getAll', items(target));
 const get = (target: ItemTarget, id: number) => send<AnyItemDto>('get', `${items(target)}/${id}`);

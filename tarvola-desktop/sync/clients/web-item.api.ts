@@ -1,15 +1,15 @@
 import { ItemHelpGeneric } from '#common/channel/item-help-generic';
 import type { ItemTarget } from '#common/records/enumerations/item';
 import type { AnyItemDto, NewItemDto } from '#common/records/items/any-item';
+import { ItemHelp } from '#desktop/database/help/item.help';
 import { CatchUtil } from '#desktop/support/catch.util';
-import { itemPathWords } from './path-words';
 import { send, sendAddition, sendForList, sendForOptional, sendUpdate } from './send';
 
 /** Keeps the query short enough for every server on the way. */
 const idsPerRequest = 100;
 
 const items = (target: ItemTarget) =>
-  `/web${ItemHelpGeneric.isDevice(target) ? '/devices' : ''}/${itemPathWords[target]}`;
+  `/web${ItemHelpGeneric.isDevice(target) ? '/devices' : ''}/${ItemHelp.toPathString(target)}`;
 
 async function getWithParameterData(target: ItemTarget, deviceIds: number[]): Promise<AnyItemDto[]> {
   const requests: Promise<AnyItemDto[]>[] = [];

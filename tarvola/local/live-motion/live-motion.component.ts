@@ -56,7 +56,7 @@ export class LiveMotionComponent {
   protected readonly isDeviceBusy = computed(() => this.isStopping() || this.monitor.isCooldown(this.device()));
 
   protected readonly startButtons = computed((): { label: string; dataType: MotionDataType }[] => {
-    const magnetometerSwitch = findParameter(this.provider.parameters(), 20, 1);
+    const magnetometerSwitch = findParameter(this.provider.parameters(), 'motionDataAdvAccAndMag');
     const values = this.deviceConnection().device?.parameterDataList;
     const hasMag = dataInForce(values, magnetometerSwitch) === '1';
     if (!hasMag) return [{ label: 'Start', dataType: 'ACC' }];

@@ -1,11 +1,14 @@
 import type { ParameterDataEntry, ParameterDto } from '#common/records/catalogue/parameter';
+import {
+  type WellKnownParameter,
+  wellKnownParameters,
+} from '#web/remote-commands/command/parameters-identifier.service';
 
-/** Unlike catalogue ids, the two identifiers never change. */
 export function findParameter(
   catalogue: readonly ParameterDto[] | undefined,
-  subsystemIdentifier: number,
-  identifier: number,
+  name: WellKnownParameter,
 ): ParameterDto | undefined {
+  const [subsystemIdentifier, identifier] = wellKnownParameters[name];
   return catalogue?.find(
     (parameter) => parameter.subsystemIdentifier === subsystemIdentifier && parameter.identifier === identifier,
   );

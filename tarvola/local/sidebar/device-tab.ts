@@ -26,7 +26,7 @@ export abstract class DeviceTab {
     const { device, deviceType } = this.deviceConnection();
     return withBeaconBand(deviceType?.availableParameters ?? [], [device], this.catalogue());
   });
-  protected readonly presetPatternParameter = computed(() => findParameter(this.catalogue(), 4, 28));
+  protected readonly presetPatternParameter = computed(() => findParameter(this.catalogue(), 'presetPattern'));
   protected readonly permanentEndDate = computed(() => permanentEndDate(isGsm(this.deviceConnection().device)));
   protected readonly videoFormats = computed(() => this.provider.videoFormats(this.deviceConnection().cameraId));
   protected readonly photoFormats = computed(() => this.provider.photoFormats(this.deviceConnection().cameraId));

@@ -7,6 +7,7 @@ import { featureCollection, polygon } from '@turf/helpers';
 import { intersect } from '@turf/intersect';
 import { kinks } from '@turf/kinks';
 import type { LatLngLiteral } from 'leaflet';
+import { turnsTowards } from '../library/items/date-line';
 import { fenceKey, type FenceArea, outsidePoint } from './fence-polygon';
 
 /** An outline whose first point is not repeated at its end. */
@@ -43,7 +44,7 @@ const turned = (ring: Ring, turns: number) => ring.map(({ lat, lng }) => ({ lat,
 export function toWorld<Fence extends FenceArea>(fence: Fence): Fence {
   const { isPointInside, insidePoint, fencePoints } = fence;
   const middle = isPointInside || !hasArea(fencePoints) ? insidePoint : interiorPoint(fencePoints);
-  const turns = Math.round(-middle.lng / 360);
+  const turns = turnsTowards(middle.lng);
   return {
     ...fence,
     insidePoint: isPointInside ? turned([insidePoint], turns)[0] : insidePoint,
@@ -53,7 +54,7 @@ export function toWorld<Fence extends FenceArea>(fence: Fence): Fence {
 
 /** That copy of a ring which lies nearest to another one: neighbours may be held on both sides of the date line. */
 export function nearestCopy(ring: Ring, other: Ring): LatLngLiteral[] {
-  return turned(ring, Math.round((interiorPoint(other).lng - interiorPoint(ring).lng) / 360));
+  return turned(ring, turnsTowards(interiorPoint(ring).lng, interiorPoint(other).lng));
 }
 
 /** Whether the fence's point lies on the side that the fence claims. */

@@ -1,4 +1,3 @@
-import { NgTemplateOutlet } from '@angular/common';
 import {
   booleanAttribute,
   ChangeDetectionStrategy,
@@ -8,16 +7,11 @@ import {
   effect,
   inject,
   input,
-  linkedSignal,
   output,
   signal,
   TemplateRef,
   untracked,
 } from '@angular/core';
-import { MatButtonModule } from '@angular/material/button';
-import { MatButtonToggleModule } from '@angular/material/button-toggle';
-import { MatIconModule } from '@angular/material/icon';
-import { MatTooltipModule } from '@angular/material/tooltip';
 import type {
   ParameterCategoryDto,
   ParameterConfigDto,
@@ -26,12 +20,10 @@ import type {
   SubsystemDto,
 } from '#common/records/catalogue/parameter';
 import type { UserAccess } from '#common/records/enumerations/catalogue';
-import { gridColumnsTemplate } from '#web/shared/devices/grid-columns-template';
 import { ParameterDataService } from '../display/parameter-data.service';
-import { groupParameters, type ParameterItem } from '../display/parameter-groups';
-import { entriesByParameterId, type ParameterWithData } from '../display/parameter-with-data';
-import { getFormattedVisibilityFlags } from '../display/visibility-flags';
-import { ParameterViewHeaderComponent } from './header/parameter-view-header.component';
+import { groupParameters } from '../display/parameter-groups';
+import { entriesByParameterId } from '../display/parameter-with-data';
+import { ParameterAccordionComponent } from './accordion/parameter-accordion.component';
 import { ParameterFilter, type ParameterFilterSettings } from './parameter-filter';
 import type {
   BasicOrAdvanced,
@@ -43,30 +35,18 @@ import type {
   UserOrFactory,
   ValueOverrides,
 } from './parameter-view-types';
-import { ParameterValueComponent } from './value/parameter-value.component';
-import { shortened } from './value/shortened';
-
-function withMember(set: ReadonlySet<string>, id: string, isMember: boolean): ReadonlySet<string> {
-  return new Set(isMember ? [...set, id] : [...set].filter((other) => other !== id));
-}
+import { ParameterTabsComponent } from './tabs/parameter-tabs.component';
 
 /**
- * A device's parameters by category, with the values of the change store. The tab layout edits them and can hold pages
- * of the host, given as named templates; the accordion is for reading, and can show several devices side by side.
+ * A device's parameters by category, with the values of the change store. It decides which are listed; one of its two
+ * layouts shows them. The tabs edit them and can hold pages of the host, given as named templates; the accordion is for
+ * reading, and can show several devices side by side.
  */
 @Component({
   selector: 'quillmark-parameter-view',
-  imports: [
-    MatButtonModule,
-    MatButtonToggleModule,
-    MatIconModule,
-    MatTooltipModule,
-    NgTemplateOutlet,
-    ParameterValueComponent,
-    ParameterViewHeaderComponent,
-  ],
+  imports: [ParameterAccordionComponent, ParameterTabsComponent],
   templateUrl: './parameter-view.component.html',
-  styleUrls: ['./parameter-rows.scss', './parameter-tabs.scss', './parameter-accordion.scss'],
+  styles: ':host { display: block; min-width: 0; }',
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class ParameterViewComponent {
@@ -137,8 +117,8 @@ export class ParameterViewComponent {
   /** A category's id, or a custom category's value. */
   readonly changeCategory = output<string>();
 
-  protected readonly tabTitlesTop = contentChild('tabTitlesTop', { read: TemplateRef });
-  protected readonly tabParametersTop = contentChild('tabParametersTop', { read: TemplateRef });
+  readonly tabTitlesTop = contentChild('tabTitlesTop', { read: TemplateRef });
+  readonly tabParametersTop = contentChild('tabParametersTop', { read: TemplateRef });
   private readonly gpsCategory = contentChild('gpsCategory', { read: TemplateRef });
   private readonly proximityCategory = contentChild('proximityCategory', { read: TemplateRef });
   private readonly communicationCategory = contentChild('communicationCategory', { read: TemplateRef });
@@ -149,8 +129,8 @@ export class ParameterViewComponent {
   private readonly duvrinGpsCategory = contentChild('duvrinGpsCategory', { read: TemplateRef });
   private readonly dropOffCategory = contentChild('dropOffCategory', { read: TemplateRef });
   /** Serves the custom categories that have no template of their own; it gets the category as its context. */
-  protected readonly anyCategory = contentChild('anyCategory', { read: TemplateRef });
-  protected readonly customPages = {
+  private readonly anyCategory = contentChild('anyCategory', { read: TemplateRef });
+  private readonly customPages = {
     GPS: this.gpsCategory,
     PROXIMITY: this.proximityCategory,
     COMMUNICATION: this.communicationCategory,
@@ -162,13 +142,9 @@ export class ParameterViewComponent {
     DROP_OFF: this.dropOffCategory,
   } satisfies Record<CustomCategory, unknown>;
 
-  protected readonly store = inject(ParameterDataService);
+  private readonly store = inject(ParameterDataService);
 
-  protected readonly isTabLayout = computed(() => this.viewType() === 'tab');
-  private readonly deviceColumns = computed(() => [...(this.valueOverrideByParameterId()?.values() ?? [])]);
-  protected readonly gridColumns = computed(() =>
-    gridColumnsTemplate(this.deviceColumns().length, this.columnWidth(), this.columnWidthByDeviceCount()),
-  );
+  readonly deviceColumns = computed(() => [...(this.valueOverrideByParameterId()?.values() ?? [])]);
 
   private readonly filter = computed(
     () =>
@@ -187,19 +163,12 @@ export class ParameterViewComponent {
   );
   private readonly modes = computed(() => this.filter().modesAmong(this.parameters() ?? []));
   private readonly onlyMode = computed(() => (this.modes().length === 1 ? this.modes()[0] : undefined));
-  protected readonly hasModeToggle = computed(() => this.showBasicOrAdvanced() && this.modes().length > 1);
+  readonly hasModeToggle = computed(() => this.showBasicOrAdvanced() && this.modes().length > 1);
 
-  private readonly changes = computed(() =>
-    this.hideChangedParameterData() ? [] : this.store.changedParameterDataList(),
-  );
-  protected readonly changedIds = computed(() => new Set(this.changes().map(({ parameterId }) => parameterId)));
+  readonly changes = computed(() => (this.hideChangedParameterData() ? [] : this.store.changedParameterDataList()));
+  readonly changedIds = computed(() => new Set(this.changes().map(({ parameterId }) => parameterId)));
 
-  /** Why Submit is disabled. */
-  protected readonly objection = computed(() =>
-    this.isBluetoothLost() ? 'Bluetooth connection lost' : this.submitObjection(),
-  );
-
-  protected readonly items = computed(() => {
+  readonly items = computed(() => {
     const values = this.hideChangedParameterData() ? this.store.parameterDataList : this.store.updatedParameterDataList;
     const entries = entriesByParameterId(values());
     const keepsEmptyRows = this.isEditable() || this.deviceColumns().length > 0;
@@ -208,37 +177,10 @@ export class ParameterViewComponent {
       .filter(({ factory, user }) => keepsEmptyRows || factory?.data || user);
     return groupParameters(this.categories() ?? [], rows);
   });
-  protected readonly hasItems = computed(() => this.items().length > 0);
-
-  private readonly choice = linkedSignal<unknown, { categoryId?: string; custom?: CustomCategory }>({
-    source: this.componentId,
-    computation: () => ({}),
-  });
-  protected readonly selectedItem = computed(
-    () => this.items().find(({ category }) => category.id === this.choice().categoryId) ?? this.items().at(0),
-  );
-  protected readonly selectedCustom = computed(() => {
-    const values = (this.categoryTitles() ?? []).map(({ value }) => value);
-    return values.find((value) => value === this.choice().custom) ?? (this.hasItems() ? undefined : values.at(0));
-  });
-
-  /** Each category followed by its groups. An edit leaves the list as it is, and so keeps what is collapsed. */
-  private readonly sectionIds = computed(
-    () => this.items().flatMap((item) => [item.category.id, ...item.subCategoriesWithParameters.map(({ id }) => id)]),
-    { equal: (first, second) => first.join() === second.join() },
-  );
-  protected readonly expandedIds = linkedSignal((): ReadonlySet<string> => {
-    this.componentId();
-    if (this.shouldInitiallyExpanded()) {
-      this.valueOverrideByParameterId();
-      return new Set(this.sectionIds());
-    }
-    const firstCategoryAndGroup = this.hasItems() ? untracked(this.sectionIds).slice(0, 2) : [];
-    return new Set(firstCategoryAndGroup);
-  });
+  readonly hasItems = computed(() => this.items().length > 0);
 
   /** The rows whose editor has been opened by its edit button. */
-  protected readonly editedIds = signal<ReadonlySet<string>>(new Set());
+  readonly editedIds = signal<ReadonlySet<string>>(new Set());
 
   constructor() {
     effect(() => {
@@ -247,69 +189,12 @@ export class ParameterViewComponent {
     });
   }
 
-  protected onClickCategory(categoryId: string): void {
-    this.toggle(categoryId);
-    this.choice.set({ categoryId });
-    this.changeCategory.emit(categoryId);
+  pageOf(custom: CustomCategory): TemplateRef<unknown> | undefined {
+    return this.customPages[custom]() ?? this.anyCategory();
   }
 
-  protected onClickCustomCategory(custom: CustomCategory): void {
-    this.choice.update((choice) => ({ ...choice, custom }));
-    this.changeCategory.emit(custom);
-  }
-
-  protected toggle(id: string): void {
-    this.expandedIds.update((ids) => withMember(ids, id, !ids.has(id)));
-  }
-
-  protected onChangeEdit(parameterId: string, isEdit: boolean): void {
-    this.editedIds.update((ids) => withMember(ids, parameterId, isEdit));
-  }
-
-  protected onChangeParameterData(edit: ParameterDataEntry): void {
-    if (this.isTabLayout()) this.store.record(edit);
-  }
-
-  protected onResetToFactory(parameterId: string): void {
-    this.store.record({ parameterId, isUserData: true });
-  }
-
-  /** The button stays interactive while it is disabled, for the sake of its tooltip. */
-  protected onSubmitChanges(): void {
-    if (!this.objection()) this.submitParameter.emit(this.store.changedParameterDataList());
-  }
-
-  protected onReload(): void {
-    this.reload.emit();
-    this.store.changedParameterDataList.set([]);
-    this.editedIds.set(new Set());
-  }
-
-  protected changeCountOf({ subCategoriesWithParameters }: ParameterItem): number {
-    const rows = subCategoriesWithParameters.flatMap(({ parametersWithData }) => parametersWithData);
-    return this.changes().filter(({ parameterId }) => rows.some(({ parameter }) => parameter.id === parameterId))
-      .length;
-  }
-
-  protected showResetParameter({ parameter, user, factory }: ParameterWithData): boolean {
-    return (
-      this.showReset() && !this.changedIds().has(parameter.id) && user?.data != null && user.data !== factory?.data
-    );
-  }
-
-  /** One entry for each value column: a device's own text, or nothing where the store's value is shown. */
-  protected columnsOf(parameter: ParameterDto): ({ text: string; tooltip: string } | undefined)[] {
-    const overrides = this.deviceColumns().map((column) => column.get(parameter.id));
-    const hasOneColumn = this.isTabLayout() || overrides.length === 0;
-    return (hasOneColumn ? [overrides.find((value) => value != null)] : overrides).map((value) => {
-      if (value == null) return undefined;
-      const { text, tooltip } = shortened(getFormattedVisibilityFlags(parameter, value, this.subsystems()) ?? value);
-      return { text, tooltip: this.warningTooltipByParameterId()?.get(parameter.id) || tooltip };
-    });
-  }
-
-  /** Gives the template's untyped context its type. */
-  protected typed(rows: ParameterWithData[]): ParameterWithData[] {
-    return rows;
+  onChangeEdit(parameterId: string, isEdit: boolean): void {
+    const id = new Set([parameterId]);
+    this.editedIds.update((ids) => (isEdit ? ids.union(id) : ids.difference(id)));
   }
 }

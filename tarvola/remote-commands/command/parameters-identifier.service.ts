@@ -4,7 +4,8 @@ import type { ParameterDto } from '#common/records/catalogue/parameter';
 import { RemoteCommandProviderService } from './remote-command-provider';
 
 /** The subsystem's identifier, and the parameter's within it. Unlike catalogue ids, these never change. */
-const wellKnown = {
+export const wellKnownParameters = {
+  model: [1, 0],
   pcbType: [1, 3],
   timezone: [1, 6],
   firmwareVersion: [1, 8],
@@ -20,13 +21,16 @@ const wellKnown = {
   accSampleRate: [6, 39],
   iridiumMode: [7, 1],
   uhfIdTag: [8, 7],
+  proximityMode: [10, 5],
   mitMode: [10, 13],
   vitId: [10, 17],
   vitMode: [10, 18],
   mitId: [10, 22],
   sepMode: [10, 24],
   statusMessageMode: [10, 33],
+  virtualFenceMode: [11, 1],
   gsmMode: [12, 4],
+  cameraMode: [14, 1],
   camera: [14, 2],
   releaseTimeMode: [16, 3],
   releaseTimeAbsolute: [16, 4],
@@ -36,7 +40,7 @@ const wellKnown = {
   motionDataAdvAccAndMag: [20, 1],
 } as const;
 
-export type WellKnownParameter = keyof typeof wellKnown;
+export type WellKnownParameter = keyof typeof wellKnownParameters;
 
 /** Finds well-known parameters in the provider's catalogue. A page with a provider of its own provides this too. */
 @Injectable({ providedIn: 'root' })
@@ -49,7 +53,7 @@ export class ParametersIdentifierService {
 
   /** Follows the catalogue when it is read in a reactive context. */
   parameter(name: WellKnownParameter): ParameterDto | undefined {
-    const [subsystemIdentifier, parameterIdentifier] = wellKnown[name];
+    const [subsystemIdentifier, parameterIdentifier] = wellKnownParameters[name];
     const subsystem = this.subsystems()?.find(({ identifier }) => identifier === subsystemIdentifier);
     return this.parameters()?.find(
       ({ identifier, subsystemId }) => identifier === parameterIdentifier && subsystemId === subsystem?.id,

@@ -69,12 +69,14 @@ export class RemoteCommandsService {
     ),
   );
 
-  readonly isScheduleEdited = computed(() => this.schedules.editedServices().length > 0);
-  readonly isParameterFilled = computed(() => this.parameterStore.changedParameterDataList().some(({ data }) => data));
-
+  private readonly isScheduleEdited = computed(() => this.schedules.editedServices().length > 0);
+  private readonly isParameterFilled = computed(() =>
+    this.parameterStore.changedParameterDataList().some(({ data }) => data),
+  );
   private readonly isFenceOrParameterChanged = computed(
     () => this.fence.isVirtualFenceChanged() || this.parameterStore.isChanged(),
   );
+  /** Something differs from what was loaded. An edited schedule may be back at that, and is sent all the same. */
   readonly isChanged = computed(
     () => this.schedules.all.some((service) => service.isChanged()) || this.isFenceOrParameterChanged(),
   );

@@ -128,10 +128,6 @@ export abstract class RemoteCommandModalViewModel {
     }),
   );
 
-  private readonly hasEdits = computed(
-    () => this.builder.isScheduleEdited() || this.parameterStore.isChanged() || this.fence.isVirtualFenceFilled(),
-  );
-
   private readonly content = computed(() =>
     JSON.stringify([
       this.schedules.editedServices().map(({ scheduleType, rules }) => [scheduleType, rules()]),
@@ -140,7 +136,7 @@ export abstract class RemoteCommandModalViewModel {
     ]),
   );
   private readonly loadedContent = signal('');
-  /** Closing the dialog would lose what the user has drawn or entered. */
+  /** Closing the dialog would lose what the user has drawn or entered, not just what it was opened with. */
   protected readonly hasUnsentEdits = computed(() => this.isEditing() && this.content() !== this.loadedContent());
 
   readonly sendTooltip = computed(() => {
@@ -149,14 +145,14 @@ export abstract class RemoteCommandModalViewModel {
     const state = this.isTerminal ? undefined : this.validation.state();
     if (state === 'error') return 'Invalid command';
     if (state === 'loading') return 'Waiting for validation';
-    if (!this.hasEdits()) return 'Empty command';
+    if (!this.builder.isFilled()) return 'Empty command';
     return this.isTerminal ? 'Write command on terminal' : 'Send';
   });
 
   readonly isSendEnabled = computed(() => {
     if (!this.isEditing() || !this.canSendCommands() || this.isDropOffTabSelected()) return false;
     if (!this.isTerminal && (this.builder.isGlobalstarSelected() || this.validation.state() !== 'valid')) return false;
-    return this.hasEdits() && !this.objection() && this.builder.commands().length > 0;
+    return this.builder.isFilled() && !this.objection() && this.builder.commands().length > 0;
   });
 
   /** The ids of the collars that a text suggests. */

@@ -25,7 +25,7 @@ export class ConfigurationEditsService {
   private readonly fences = this.schedules.VIRTUAL_FENCE_MAP;
 
   readonly warningByParameterId = computed(() => {
-    const beaconPowerId = findParameter(this.provider.parameters(), 4, 2)?.id;
+    const beaconPowerId = findParameter(this.provider.parameters(), 'beaconPower')?.id;
     return beaconPowerId && this.parameterStore.isParameterChanged(beaconPowerId)
       ? new Map([[beaconPowerId, 'Changing beacon power impacts battery life.']])
       : undefined;

@@ -4,6 +4,7 @@ import type { ScheduleDto } from '#common/records/schedules/schedule';
 import type { FenceRules } from '#web/map/virtual-fence/fence-rules';
 import { VirtualFenceService } from '#web/map/virtual-fence/virtual-fence.service';
 import { ParameterDataService } from '#web/parameters/display/parameter-data.service';
+import { RemoteCommandsService } from '#web/remote-commands/command/remote-commands.service';
 import type { ScheduleKey } from '#web/remote-commands/model/schedule-types';
 import { ScheduleServices } from '#web/remote-commands/schedules/schedule-services';
 import { ConfigurationWriterService } from '../configuration/configuration-writer.service';
@@ -23,6 +24,7 @@ export class LocalUnsavedChangesService {
   private readonly parameters = inject(ParameterDataService);
   private readonly schedules = inject(ScheduleServices);
   private readonly fences = inject(VirtualFenceService);
+  private readonly edits = inject(RemoteCommandsService);
   private readonly writer = inject(ConfigurationWriterService);
 
   /** Whether leaving the editors would lose something. What is being written needs them no more. */
@@ -31,9 +33,7 @@ export class LocalUnsavedChangesService {
   }
 
   hasEdits(): boolean {
-    return (
-      this.schedules.editedServices().length > 0 || this.fences.isVirtualFenceChanged() || this.parameters.isChanged()
-    );
+    return this.edits.isFilled();
   }
 
   loadEditors({ parameterDataList = [], schedules, fenceRules }: StoredConfiguration): void {

@@ -30,7 +30,7 @@ export function buildTerminalSyntheticParameterData(connection: DeviceConnection
 
 /** Copies of the catalogue's first system parameter, so that they land in its category. */
 export function terminalParameters(connection: DeviceConnection, catalogue: readonly ParameterDto[]): ParameterDto[] {
-  const model = findParameter(catalogue, 1, 0);
+  const model = findParameter(catalogue, 'model');
   if (!model) return [];
   return listsOf(connection).map(({ id, name, identifier }) => ({
     ...model,

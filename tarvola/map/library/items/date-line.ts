@@ -8,9 +8,14 @@ const mapEnd = 220;
 
 const isOnMap = (longitude: number) => Math.abs(longitude) <= mapEnd;
 
+/** How often a longitude has to go round the world to come nearest to another one. */
+export function turnsTowards(longitude: number, other = 0): number {
+  return Math.round((other - longitude) / 360);
+}
+
 /** That copy of a longitude which lies nearest to another one; for 0, the one that people read. */
 export function nearestLongitude(longitude: number, other = 0): number {
-  return longitude + 360 * Math.round((other - longitude) / 360);
+  return longitude + 360 * turnsTowards(longitude, other);
 }
 
 /**

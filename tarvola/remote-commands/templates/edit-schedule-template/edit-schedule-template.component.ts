@@ -25,7 +25,7 @@ import { ScheduleServices } from '../../schedules/schedule-services';
 import { ScheduleViewComponent } from '../../schedules/schedule-view/schedule-view.component';
 import { ADMIN_ACCOUNT_ID, type EditedTemplate, ownerLabel, TEMPLATE_TYPES } from '../template-types';
 
-/** Edits one template. Its schedule lives in the shared schedule services for as long as the editor is open. */
+/** Edits one template. Its schedule lives in the schedule services for as long as the editor is open. */
 @Component({
   selector: 'rc-edit-schedule-template',
   imports: [
