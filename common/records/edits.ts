@@ -56,9 +56,12 @@ export type Edit = { [Name in Field]?: (AnyItemDto & DeploymentDto)[Name] | null
 
 const valueOf = (record: object, field: string): unknown => Reflect.get(record, field) ?? undefined;
 
+const isEmpty = (value: unknown): boolean => value === undefined || value === '' || value === AnimalSex.Unknown;
+
 function isChanged(before: object, after: object, field: Field): boolean {
   const [old, current] = [before, after].map((record) => {
-    const value = valueOf(record, field) ?? '';
+    const value = valueOf(record, field);
+    if (isEmpty(value)) return '';
     return days.includes(field) ? String(value).slice(0, 'yyyy-mm-dd'.length) : value;
   });
   return old !== current;
@@ -109,14 +112,18 @@ export function applyEdit<Dto extends object>(record: Dto, edit: Edit, current: 
   return withEdit({ ...record, ...Object.fromEntries(untouched) }, edit);
 }
 
-const isEmpty = (value: unknown): boolean => value === undefined || value === '' || value === AnimalSex.Unknown;
+/** What was entered for a new record, as an edit. What is empty in it, nobody has emptied. */
+export const enteredFor = (record: object): Edit =>
+  Object.fromEntries(
+    allFields.filter((field) => !isEmpty(valueOf(record, field))).map((field) => [field, valueOf(record, field)]),
+  );
 
-/** The fields in which a record does not say what was entered for the same thing. */
-export const differingFields = (record: object, entered: object): Field[] =>
-  allFields.filter((field) => !isEmpty(valueOf(entered, field)) && isChanged(record, entered, field));
+/** The fields in which a record does not say what an edit does. */
+export const differingFields = (record: object, edit: Edit): Field[] =>
+  allFields.filter((field) => field in edit && isChanged(record, edit, field));
 
 /** What a record lacks of what was entered for the same thing. What it says already stays. */
-export function lackingIn(record: object, entered: object): Edit {
+export function lackingIn(record: object, entered: Edit): Edit {
   const differing = differingFields(record, entered);
   // Each user has a colour of their own, and is given one for want of a choice.
   const isTaken = (field: Field) =>

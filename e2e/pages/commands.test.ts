@@ -55,21 +55,21 @@ test('commands and releases are sent once, and the commands page lists, cancels 
   );
   expect((await posted('remote/validate')).slice(-2)).toEqual(expect.arrayContaining(sent));
 
-  await expect(rows.first()).toContainText('Drop Off Release: 61001');
-  await expect(rows.nth(2)).toContainText('41004');
-  await rows.nth(1).click({ button: 'right' });
+  await expect(rows.nth(1)).toContainText('41004');
+  await expect(rows.nth(2)).toContainText('Drop Off Release: 61001');
+  await rows.first().click({ button: 'right' });
   await page.getByRole('menuitem', { name: 'Cancel retry' }).click();
   await press(page, 'Confirm');
-  await expect(rows.nth(1)).toContainText('Canceled');
+  await expect(rows.first()).toContainText('Canceled');
 
-  await rows.nth(1).locator('td').first().click();
+  await rows.first().locator('td').first().click();
   await expect(page.locator('rc-command-time-line')).toContainText('Canceled');
   await expect(page.locator('quillmark-command-details-sidebar')).toContainText('150.125 MHz');
   await press(page, 'Close');
 
   // A copy that stayed out of the table would look unsent, and be sent again.
   const listed = await rows.count();
-  await rows.nth(1).click({ button: 'right' });
+  await rows.first().click({ button: 'right' });
   await page.getByRole('menuitem', { name: 'Copy as new command' }).click();
   await sendRemoteCommand(page, '150.125 MHz');
   await expect(rows).toHaveCount(listed + 1);

@@ -142,6 +142,7 @@ test.describe('with secure storage', () => {
     shell,
     launch,
     cloud,
+    devices,
   }) => {
     const { user: username, ...server } = await createPostgresDatabase();
     await mainWindow.evaluate((connection) => _desktop.app.connectToPostgres(connection), { ...server, username });
@@ -156,6 +157,9 @@ test.describe('with secure storage', () => {
     const { host, port } = server;
     expect((await database(page)).postgresConnection).toEqual({ host, port, username, database: server.database });
     expect(await page.evaluate(() => _desktop.item.getAll('collar'))).toHaveLength(5);
+    // In the field, collars are read over Bluetooth.
+    const isAvailable = () => page.evaluate(() => _desktop.connection.isNativeBleAvailable());
+    await Promise.all([devices.steer('setAdapter', 'on'), expect.poll(isAvailable).toBe(true)]);
     await cloud.resume();
     await page.evaluate(() => _desktop.app.connectToSqlite());
     expect(await database(page)).toMatchObject({ type: 'sqlite' });

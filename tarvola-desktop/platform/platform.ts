@@ -44,8 +44,7 @@ function browserHost(): Host {
       await Promise.all([windows.watch(), saveDownloads({ app, browser, windows, dialogs })]);
     },
     closeWindows: () => windows.closeVisible(),
-    // The Bluetooth page's browser is another one, which the next start must not find running.
-    stop: () => windows.closeAll().then(() => browser.close()),
+    stop: () => browser.close(),
   });
   const server = new PageServer(assetsFolder);
   const browser = new Browser();

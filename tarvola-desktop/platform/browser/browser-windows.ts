@@ -43,27 +43,19 @@ export class BrowserWindows implements Windows {
     return targetId ? [...this.open].find((window) => window.tab?.targetId === targetId) : undefined;
   }
 
-  closeVisible(): Promise<void> {
-    return this.close(this.visible);
-  }
-
-  closeAll(): Promise<void> {
-    return this.close([...this.open]);
-  }
-
-  /** Without those that are closing. */
-  private get visible(): BrowserWindow[] {
-    return [...this.open].filter(({ options, isDestroyed }) => !options.hidden && !isDestroyed);
-  }
-
-  private async close(windows: BrowserWindow[]): Promise<void> {
+  async closeVisible(): Promise<void> {
     await Promise.all(
-      windows.map((window) => {
+      this.visible.map((window) => {
         const closed = once(window.events, 'closed');
         window.close();
         return closed;
       }),
     );
+  }
+
+  /** Without those that are closing. */
+  private get visible(): BrowserWindow[] {
+    return [...this.open].filter(({ options, isDestroyed }) => !options.hidden && !isDestroyed);
   }
 
   private refusePopup({ type, targetId, openerId, url }: Protocol.Target.TargetInfo): void {

@@ -61,7 +61,7 @@ export class AppService {
       LogUtil.do('another instance is already running. Quitting...');
       return AppService.quit();
     }
-    app.events.on('window-all-closed', () => AppService.outlivesWindows() || AppService.quit());
+    app.events.on('window-all-closed', AppService.endWithWindows);
     app.events.on('ready', () => (app.isPackaged ? AppService.update() : AppService.start()));
     app.events.on('second-instance', () => AppService.activate());
     app.events.on('awaited', () => LogUtil.do('another launch waits until this process has ended'));
@@ -203,9 +203,11 @@ export class AppService {
     return process.platform === 'win32';
   }
 
-  /** Before the set-up there is only the update's window, and the update decides what follows it. */
-  private static outlivesWindows(): boolean {
-    return AppService.isMacOs() || AppService.isCredentialLogin || !AppService.isSet;
+  private static endWithWindows(): void {
+    // The update decides what follows its window, and a login with stored credentials opens the main window.
+    if (!AppService.isSet || AppService.isCredentialLogin) return;
+    WindowService.closeHiddenWindows();
+    if (!AppService.isMacOs()) AppService.quit();
   }
 
   private static async update(): Promise<void> {
@@ -244,7 +246,11 @@ export class AppService {
   }
 
   private static async set(): Promise<void> {
-    if (AppService.isSet) return;
+    if (AppService.isSet) {
+      WindowService.loadBleWindow();
+      await WindowService.loadFetchWindow();
+      return;
+    }
     const { userDataFolder, isPackaged } = Platform.app;
     const config = FileUtil.setPathConfig(AppService.config, userDataFolder, isPackaged);
     DataService.set(config.app, config.db);

@@ -1,7 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { FakeWindow, useFakeWindows } from '#desktop/platform/testing/fake-windows';
 import { baseConfig } from '#desktop/support/config/base-config';
-import { ProgressWindowService } from '#desktop/support/progress/progress-window.service';
 import { useTestHome } from '#desktop/support/testing/use-test-home';
 import { WindowService } from './window.service';
 
@@ -14,27 +13,17 @@ const openWindows = () => windows.filter((window) => !window.isDestroyed).map((w
 beforeEach(() => WindowService.set(baseConfig().win));
 afterEach(() => void vi.useRealTimers());
 
-test('the hidden windows last through login and logout, and outlast every visible one', async () => {
+test('the hidden windows last through login and logout', async () => {
   vi.useFakeTimers();
-  // A stored login begins with this window alone.
-  ProgressWindowService.sync({ text: 'Signing in...' });
-  ProgressWindowService.close();
-  await vi.runAllTimersAsync();
-  expect(openWindows()).toEqual(['Fetch Handler', 'Bluetooth']);
-
   await WindowService.start();
   await WindowService.login();
   WindowService.send('app.onReload');
   await vi.runAllTimersAsync();
   expect(openWindows()).toEqual(['Fetch Handler', 'Bluetooth', 'Tarvola Desktop']);
-  expect(WindowService.tarvola).toMatchObject({ sent: [['app.onReload']] });
+  expect(windows.map((window) => window.sent.length)).toEqual([0, 0, 0, 1]);
 
   await Promise.all([WindowService.logout(), vi.runAllTimersAsync()]);
   expect(openWindows()).toEqual(['Fetch Handler', 'Bluetooth', 'Sign in']);
-
-  WindowService.loginForm?.close();
-  await vi.runAllTimersAsync();
-  expect(openWindows()).toEqual(['Fetch Handler', 'Bluetooth']);
 });
 
 test('callers share the load of the fetch window, and a failed load is tried again', async () => {

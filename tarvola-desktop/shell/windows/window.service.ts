@@ -21,7 +21,7 @@ const handOverMs = 350;
 
 const existing = (window?: AppWindow) => (window?.isDestroyed ? undefined : window);
 
-/** Owns every window of the shell but the progress window. The hidden ones last as long as the application. */
+/** Owns every window of the shell but the progress window. */
 export class WindowService {
   static loginForm?: AppWindow;
   /** The main window. */
@@ -145,6 +145,11 @@ export class WindowService {
       bluetooth: true,
     });
     return WindowService.bleWindow;
+  }
+
+  static closeHiddenWindows(): void {
+    WindowService.fetchWindow?.close();
+    WindowService.bleWindow?.close();
   }
 
   /** Answers the address that the sign-in was sent back to, or nothing when it was given up. */

@@ -1,4 +1,4 @@
-import { isUnchanged, lackingIn, withEdit } from '#common/records/edits';
+import { enteredFor, isUnchanged, lackingIn, withEdit } from '#common/records/edits';
 import { CatchUtil } from '#desktop/support/catch.util';
 import { noteKept } from '../upload/work-notices';
 
@@ -14,9 +14,10 @@ interface RecordClient<Dto> {
 export async function complete<Dto extends { id: number }>(
   title: string,
   found: Dto,
-  entered: object,
+  record: object,
   { get, update }: RecordClient<Dto>,
 ): Promise<Dto> {
+  const entered = enteredFor(record);
   const lacking = lackingIn(found, entered);
   const send = async () => {
     await update(withEdit(found, lacking));

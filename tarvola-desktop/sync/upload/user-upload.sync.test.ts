@@ -1,4 +1,5 @@
 import { beforeEach, describe, expect, test } from 'vitest';
+import type { Edit } from '#common/records/edits';
 import type { DeploymentDto } from '#common/records/items/deployment';
 import { UserDao } from '#desktop/database/dao/user.dao';
 import { WorkNoticeDao } from '#desktop/database/dao/work-notice.dao';
@@ -179,6 +180,98 @@ describe('what a colleague has entered too gets what it lacks, and keeps the res
     const [{ text: told }] = await WorkNoticeDao.getWorkNotices();
     expect(told.match(/: .* \(Tarvola Web: none\)$/gm)).toHaveLength(4);
   });
+});
+
+describe('a waiting edit', () => {
+  const rename = { name: 'Mine', description: 'Limps', label: 'Check' };
+  const animal = {
+    ...rename,
+    animalSex: 'MALE' as const,
+    dateOfBirth: '2020-05-01T00:00:00.000Z',
+    dateOfDeath: '2026-01-02T23:59:59.999Z',
+    deathComment: 'Road',
+  };
+  const capture = {
+    collarId: 41004,
+    startDate: '2025-01-02T00:00:00.000Z',
+    startLatitude: 60.123_456,
+    startLongitude: 0,
+    startPerson: 'Eva',
+    endDate: '2025-02-02T23:59:59.999Z',
+    endType: 'REMOVED' as const,
+    endLatitude: 60,
+    endLongitude: 15.5,
+    endPerson: 'Jan',
+    age: 'YEARLING' as const,
+    weight: 41.5,
+    comment: 'Torn left ear',
+  };
+  const emptied = (edit: Edit): Edit =>
+    Object.fromEntries(
+      Object.entries(edit).map(([field, value]) => [
+        field,
+        ['name', 'collarId', 'startDate'].includes(field) ? value : null,
+      ]),
+    );
+  const edit = (kind: 'animal' | 'collar' | 'animalGroup', id: number, made: Edit) =>
+    new ItemUploadEntity('update', kind, id, { id, edit: made });
+  const notices = async () => (await WorkNoticeDao.getWorkNotices()).map(({ title, text }) => `${title}: ${text}`);
+
+  test('that the cloud has taken over needs no notice', async () => {
+    const [{ id }] = cloud.store.state.deployments.filter(({ animalId }) => animalId === 101);
+    const animalSpeciesId = cloud.store.item('animal', 102)?.record.animalSpeciesId;
+    for (const change of [(made: Edit) => made, emptied]) {
+      await queue(
+        edit('animal', 101, change({ ...animal, animalSpeciesId })),
+        edit('collar', 41004, change(rename)),
+        edit('animalGroup', 201, { ...change(rename), addedMembers: [102], removedMembers: [101] }),
+        new DeploymentUploadEntity('update', id, { ...deployment, id, edit: change(capture) }),
+      );
+      await run();
+      expect([await queueLength(), await notices()]).toEqual([0, []]);
+    }
+    expect(cloud.store.state.deployments.find((one) => one.id === id)).toMatchObject({ startDate: capture.startDate });
+  });
+
+  test('of somebody who may only read by now is told, apart from the personal notes', async () => {
+    const shares = [{ email: DEMO_EMAIL, role: 'READER' as const }];
+    const cloudSays = { name: 'Freya', dateOfDeath: '2026-01-01T00:00:00.000Z', description: undefined };
+    cloud.control.putItem({ kind: 'animal', record: { id: 101, ...cloudSays }, shares });
+    cloud.control.putItem({ kind: 'animalGroup', record: { id: 201, name: 'Herd', membersIds: [101] }, shares });
+    await queue(
+      edit('animal', 101, { ...rename, dateOfDeath: null }),
+      edit('animalGroup', 201, { addedMembers: [102], removedMembers: [101] }),
+    );
+    await run();
+    const start = 'Tarvola Web has not taken over all that you had entered:';
+    expect(await notices()).toEqual([
+      `Animal Freya: ${start}\nName: Mine (Tarvola Web: Freya)\nDescription: Limps (Tarvola Web: none)\n` +
+        'Date of Death: none (Tarvola Web: 2026-01-01)',
+      expect.stringMatching(/\nMembers: Kira\nRemoved Members: Freya$/),
+    ]);
+    expect(await SelectQuery.share.own('animal', 101)).toMatchObject({ label: 'Check' });
+  });
+});
+
+test('a group reaches the cloud without a member that a colleague has deleted, unless it has no other', async () => {
+  const group = (id: number, name: string, membersIds: number[]) =>
+    new ItemUploadEntity('add', 'animalGroup', id, { id, name, membersIds });
+  const extended = { name: 'Herd', addedMembers: [102, 103] };
+  await queue(
+    group(7, 'Pack', [101, 102]),
+    group(8, 'Alone', [102]),
+    new ItemUploadEntity('update', 'animalGroup', 201, { id: 201, edit: extended }),
+  );
+  await (await CloudClient.signIn(cloud.url, DEMO_EMAIL)).call('DELETE /user/animals/102');
+  await run();
+  expect(named('animalGroup', 'Pack')).toMatchObject([{ record: { membersIds: [101] } }]);
+  expect(named('animalGroup', 'Herd')).toMatchObject([{ record: { membersIds: expect.arrayContaining([101, 103]) } }]);
+  expect(named('animalGroup', 'Alone')).toEqual([]);
+  expect(await WorkNoticeDao.getWorkNotices()).toMatchObject([
+    { title: 'Animal group Pack', text: expect.stringMatching(/^Tarvola Web has not .*:\nMembers: Kira$/) },
+    { title: 'Animal group Alone', text: expect.stringMatching(/not found.*\nMembers: Kira$/s) },
+    { title: 'Animal group Rachel herd', text: expect.stringMatching(/^Tarvola Web has not .*:\nMembers: Kira$/) },
+  ]);
 });
 
 test.each([

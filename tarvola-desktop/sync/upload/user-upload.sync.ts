@@ -5,11 +5,16 @@ import type { IdMapping } from '#desktop/database/entities/uploads/id-mapping.en
 import type {
   CommandQueueEntry,
   DeploymentQueueEntry,
+  EditedRecord,
   ItemQueueEntry,
   ShareQueueEntry,
   UploadQueueEntry,
 } from '#desktop/database/entities/uploads/upload-queue-entry';
+import { ItemHelpGeneric } from '#common/channel/item-help-generic';
+import type { ItemTarget } from '#common/records/enumerations/item';
 import type { UserSelectionDto } from '#common/records/account/user';
+import type { AnyItemDto } from '#common/records/items/any-item';
+import type { DeploymentDto } from '#common/records/items/deployment';
 import { capitalizeFirstLetter } from '#common/text';
 import { WorkNoticeEntity } from '#desktop/database/entities/uploads/work-notice.entity';
 import { ItemHelp } from '#desktop/database/help/item.help';
@@ -26,9 +31,11 @@ import { DeploymentApi } from '../clients/deployment.api';
 import { ShareApi } from '../clients/share.api';
 import { UserItemApi } from '../clients/user-item.api';
 import { UserApi } from '../clients/user.api';
+import { WebItemApi } from '../clients/web-item.api';
 import { changedRecord } from './changed-record';
 import { heldBy, isAbout, madeBy } from './entry-subjects';
 import { UploadHelp } from './upload.help';
+import { noteLeftOut } from './work-notices';
 
 /** The tables with one row for each user, which only that user changes. */
 export type OwnRowClass = typeof UserEntity | typeof UserPreferencesEntity | typeof UserSelectionEntity;
@@ -54,6 +61,28 @@ function labelOf(entry: UploadQueueEntry): string {
     default:
       return 'command';
   }
+}
+
+/** Sends an edit. Of what a reader sends, the cloud takes only a part, without a word. */
+async function sendEdit<Dto extends AnyItemDto | DeploymentDto>(
+  entry: ItemQueueEntry | DeploymentQueueEntry,
+  record: EditedRecord<Dto>,
+  { get, update }: { get: () => Promise<Dto>; update: (changed: Dto) => Promise<unknown> },
+): Promise<void> {
+  await update(await changedRecord(record, get));
+  // What the answer to the update lacks may be empty, or as it was sent.
+  const result = await get().catch(CatchUtil.userUpload('look at the result'));
+  if (result) await noteLeftOut(entry, result);
+}
+
+/** A group goes out without the new members that are gone from the cloud by now, unless no others are left. */
+async function withoutLost(target: ItemTarget, group: AnyItemDto, added: number[] = []): Promise<AnyItemDto> {
+  const kind = ItemHelpGeneric.toMember(target);
+  if (!kind || added.length === 0) return group;
+  const present = (await WebItemApi.getAll(kind)).map(({ id }) => id);
+  const lost = added.filter((id) => !present.includes(id));
+  const membersIds = group.membersIds?.filter((id) => !lost.includes(id));
+  return membersIds?.length ? { ...group, membersIds } : group;
 }
 
 /** Answers the ids that the cloud gave out. */
@@ -146,25 +175,32 @@ export class UserUploadSync {
     }
   }
 
-  static async item({
-    channel,
-    target: { target },
-    id,
-    dto = { id },
-    queryFlag,
-  }: ItemQueueEntry): Promise<IdMapping[]> {
+  static async item(entry: ItemQueueEntry): Promise<IdMapping[]> {
+    const {
+      channel,
+      target: { target },
+      id,
+      dto = { id },
+      queryFlag,
+    } = entry;
     if (channel === 'delete') {
       await UserItemApi.delete(target, id);
       return [];
     }
     if (channel === 'update') {
-      await UserItemApi.update(target, await changedRecord(dto, () => UserItemApi.get(target, id)), queryFlag);
+      await sendEdit(entry, dto, {
+        get: () => UserItemApi.get(target, id),
+        update: async (changed) =>
+          UserItemApi.update(target, await withoutLost(target, changed, dto.edit?.addedMembers), queryFlag),
+      });
       return [];
     }
     const [first, ...others] = target === 'animal' ? (dto.deployments ?? []) : [];
-    const item = first ? { ...dto, deployments: [{ ...first, id: undefined }, ...others] } : dto;
+    const rest = await withoutLost(target, dto, dto.membersIds);
+    const item = first ? { ...rest, deployments: [{ ...first, id: undefined }, ...others] } : rest;
     const made = await earlierResult(UserItemApi.findMade(target, item));
     const added = made ?? (await UserItemApi.add(target, item, queryFlag));
+    if (rest !== dto) await noteLeftOut(entry, rest);
     if (ItemHelp.isDevice(target)) return [];
 
     const mappings: IdMapping[] = [{ kind: target, offlineId: id, onlineId: added.id }];
@@ -179,10 +215,14 @@ export class UserUploadSync {
       : ShareApi[channel](target, id, shares));
   }
 
-  static async deployment({ channel, id, dto, confirmAnimalDeletion }: DeploymentQueueEntry): Promise<IdMapping[]> {
+  static async deployment(entry: DeploymentQueueEntry): Promise<IdMapping[]> {
+    const { channel, id, dto, confirmAnimalDeletion } = entry;
     if (channel === 'delete') await DeploymentApi.delete(id, confirmAnimalDeletion);
     else if (dto && channel === 'update') {
-      await DeploymentApi.update(await changedRecord(dto, () => DeploymentApi.get(id)), confirmAnimalDeletion);
+      await sendEdit(entry, dto, {
+        get: () => DeploymentApi.get(id),
+        update: (changed) => DeploymentApi.update(changed, confirmAnimalDeletion),
+      });
     } else if (dto) {
       const added = (await earlierResult(DeploymentApi.findMade(dto))) ?? (await DeploymentApi.add(dto));
       return [{ kind: 'deployment', offlineId: id, onlineId: added.id }];

@@ -1,6 +1,8 @@
-import { differingFields, type Field } from '#common/records/edits';
+import { differingFields, type Edit, enteredFor, type Field } from '#common/records/edits';
 import { ItemHelpGeneric } from '#common/channel/item-help-generic';
 import type { ItemTarget } from '#common/records/enumerations/item';
+import type { AnyItemDto } from '#common/records/items/any-item';
+import type { DeploymentDto } from '#common/records/items/deployment';
 import { capitalizeFirstLetter, hyphenated } from '#common/text';
 import { AnimalSpeciesEntity } from '#desktop/database/entities/items/animal-species.entity';
 import { ItemEntity } from '#desktop/database/entities/items/item.entity';
@@ -44,14 +46,14 @@ const labels: { [Name in Field]?: [label: string, word?: (value: string) => stri
 
 async function wordFor(record: object, field: Field): Promise<string> {
   const value = String(Reflect.get(record, field) ?? '');
-  return value && (labels[field]?.[1]?.(value) ?? value);
+  return value ? (labels[field]?.[1]?.(value) ?? value) : 'none';
 }
 
 /** The values that were entered, line by line. Of those that a record of the same thing holds too, there is nothing to say. */
-async function linesOf(entered: object, record?: object): Promise<string[]> {
+async function linesOf(entered: Edit, record?: object): Promise<string[]> {
   const lines: string[] = [];
   for (const field of differingFields(record ?? {}, entered)) {
-    const kept = record ? ` (Tarvola Web: ${(await wordFor(record, field)) || 'none'})` : '';
+    const kept = record ? ` (Tarvola Web: ${await wordFor(record, field)})` : '';
     if (labels[field]) lines.push(`${labels[field][0]}: ${await wordFor(entered, field)}${kept}`);
   }
   return lines;
@@ -87,37 +89,59 @@ async function titleOf(entry: UploadQueueEntry): Promise<string> {
 }
 
 /** An animal is made with its first deployment. Of an edited record, only the edit is the user's work. */
-function enteredIn(entry: UploadQueueEntry): object {
+function enteredIn(entry: UploadQueueEntry): Edit {
   if ((entry.class !== 'ItemUpload' && entry.class !== 'DeploymentUpload') || entry.channel === 'delete') return {};
   const { dto } = entry;
   const isNewAnimal = entry.class === 'ItemUpload' && entry.channel === 'add';
-  return { ...(isNewAnimal && entry.dto?.deployments?.[0]), ...(dto?.edit ?? dto) };
+  return dto?.edit ?? enteredFor({ ...(isNewAnimal && entry.dto?.deployments?.[0]), ...dto });
 }
 
-/** One line with the members that a group was to get. */
-async function newMembersIn(entry: UploadQueueEntry): Promise<string[]> {
+/** The members that a group was to get or to lose. Of those with which a record of it agrees, there is nothing to say. */
+async function memberLinesOf(entry: UploadQueueEntry, record?: AnyItemDto): Promise<string[]> {
   const kind = entry.class === 'ItemUpload' && ItemHelpGeneric.toMember(entry.target.target);
   if (!kind || !entry.dto) return [];
-  const { edit, membersIds } = entry.dto;
-  const names = (edit ? edit.addedMembers : membersIds)?.map((id) => nameOf(kind, id)) ?? [];
-  return names.length > 0 ? [`Members: ${(await Promise.all(names)).join(', ')}`] : [];
+  const { addedMembers = [], removedMembers = [] } = entry.dto.edit ?? { addedMembers: entry.dto.membersIds };
+  const members = new Set(record ? record.membersIds : removedMembers);
+  const lists = {
+    Members: addedMembers.filter((id) => !members.has(id)),
+    'Removed Members': removedMembers.filter((id) => members.has(id)),
+  };
+  const lines = Object.entries(lists).map(async ([label, ids]) =>
+    ids.length > 0 ? [`${label}: ${(await Promise.all(ids.map((id) => nameOf(kind, id)))).join(', ')}`] : [],
+  );
+  return (await Promise.all(lines)).flat();
 }
+
+const workIn = async (entry: UploadQueueEntry, record?: AnyItemDto | DeploymentDto) => [
+  ...(await linesOf(enteredIn(entry), record)),
+  ...(await memberLinesOf(entry, record)),
+];
 
 /** Tells the owner of a waiting change that it was refused, with all that was entered. It will be nowhere else. */
 export async function noteRefusal(userEmail: string, entry: UploadQueueEntry, reason: string): Promise<void> {
-  const lines = [...(await linesOf(enteredIn(entry))), ...(await newMembersIn(entry))];
+  const lines = await workIn(entry);
   const text = [reason, ...(lines.length > 0 ? ['You had entered:', ...lines] : [])].join('\n');
   await InsertQuery.do(new WorkNoticeEntity(userEmail, await titleOf(entry), text));
 }
 
-/** Tells the signed-in user what a record in the cloud says in place of what was entered. */
-export async function noteKept(title: string, entered: object, record: object): Promise<void> {
-  const lines = await linesOf(entered, record);
+async function noteDifference(title: string, reason: string, lines: string[]): Promise<void> {
   if (lines.length === 0) return;
-  const text = ['Tarvola Web had this already, and has kept its own values:', ...lines].join('\n');
+  const text = [reason, ...lines].join('\n');
   // A run that broke off may have said the same.
   await DeleteQuery.ownByKey(WorkNoticeEntity, ['title', title], ['text', text]);
   await InsertQuery.do(new WorkNoticeEntity(Lib.userEmail, title, text));
   // After a run, the pages ask by themselves, but not after a single change, whose answer was lost.
   if (!Lib.synchronizing) Lib.provider.send('app', 'onWorkNotice');
 }
+
+/** Tells the signed-in user what a record in the cloud says in place of what was entered. */
+export const noteKept = async (title: string, entered: Edit, record: object): Promise<void> =>
+  noteDifference(title, 'Tarvola Web had this already, and has kept its own values:', await linesOf(entered, record));
+
+/** Tells the signed-in user what the cloud has left out of a change that it has accepted. */
+export const noteLeftOut = async (entry: UploadQueueEntry, record: AnyItemDto | DeploymentDto): Promise<void> =>
+  noteDifference(
+    await titleOf(entry),
+    'Tarvola Web has not taken over all that you had entered:',
+    await workIn(entry, record),
+  );

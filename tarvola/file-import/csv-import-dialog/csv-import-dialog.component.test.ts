@@ -4,7 +4,7 @@ import { expect, test, vi } from 'vitest';
 import type { AnyEventDto } from '#common/records/events/any-event';
 import { DesktopFrontendProviderService } from '#web/core/desktop/desktop-frontend-provider';
 import { refuse, setUpItems } from '#web/items/testing/item-test-bed';
-import { click, control, eventually, openDialog, texts } from '#web/shared/testing/screen';
+import { click, control, eventually, mayWindowClose, openDialog, texts } from '#web/shared/testing/screen';
 import { columnTexts } from '#web/table/testing/table-screen';
 import { fakeDesktopBridge } from '#web/testing/fake-bridges';
 import { importStatus } from '../import-rows';
@@ -73,8 +73,8 @@ test.each([
   },
   { failure: 'disk full', notices: notice('error', 'Failed to import Position file.') },
 ])('a large import goes to the shell in portions, with one notice: $notices.0', async ({ failure, notices }) => {
-  let requests = 0;
-  const fileImport = () => (++requests === 3 && failure ? refuse(failure) : { success: true });
+  const mayClose: boolean[] = [];
+  const fileImport = () => (mayClose.push(mayWindowClose()) === 3 && failure ? refuse(failure) : { success: true });
   const shell = fakeDesktopBridge({ event: { fileImport }, connection: { getDevices: () => [] } });
   TestBed.configureTestingModule({
     providers: [{ provide: DesktopFrontendProviderService, useValue: { showNewEvents: vi.fn() } }],
@@ -96,4 +96,5 @@ test.each([
     calls.map((_, index) => ({ importId, index, moreFollows: index < 2 })),
   );
   expect(await dialog.result()).toBe(true);
+  expect([...mayClose, mayWindowClose()]).toEqual([false, false, false, true]);
 });

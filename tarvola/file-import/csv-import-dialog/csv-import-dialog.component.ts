@@ -7,6 +7,7 @@ import type { CollarDto } from '#common/records/items/device';
 import { RoadService } from '#web/core/bridge/road.service';
 import { DesktopFrontendProviderService } from '#web/core/desktop/desktop-frontend-provider';
 import { runNow } from '#web/core/requests/run-now';
+import { askBeforeEnding } from '#web/core/services/ending.service';
 import { DeviceConnectionService } from '#web/local/page/device-connection.service';
 import { alarmingCellStyle } from '#web/shared/colors/indian-color';
 import { CardComponent } from '#web/shared/components/card/card.component';
@@ -110,6 +111,11 @@ export class CsvImportDialogComponent extends DialogContent<CsvImportData, true>
       },
     ],
   };
+
+  constructor() {
+    super();
+    askBeforeEnding('An import has not been handed over completely, and would be lost.', this.isUploading);
+  }
 
   protected confirm(): void {
     if (!this.canConfirm()) return;

@@ -1,5 +1,5 @@
 import { computed, inject, Injectable, signal } from '@angular/core';
-import { finalize, from, map, mergeMap, type Observable, reduce, switchMap, tap } from 'rxjs';
+import { finalize, map, type Observable, reduce, switchMap, tap } from 'rxjs';
 import {
   type NewNotificationAddressDto,
   type NewNotificationRuleDto,
@@ -8,6 +8,7 @@ import {
   type NotificationRuleDto,
 } from '#common/records/account/notification';
 import { allSettled } from '#web/core/requests/all-settled';
+import { RequestSeries } from '#web/core/requests/request-series';
 import { runNow } from '#web/core/requests/run-now';
 import { SnackbarService } from '#web/shared/snackbar/snackbar.service';
 import { ItemEntityServices } from '../cache/item-entity-services';
@@ -32,6 +33,7 @@ export class NotificationService {
   private readonly transport = inject(NotificationRestService);
   private readonly itemEntityServices = inject(ItemEntityServices);
   private readonly snackbar = inject(SnackbarService);
+  private readonly series = inject(RequestSeries);
 
   readonly addressesMap = computed(() => {
     const devices = [...this.itemEntityServices.collar.entities(), ...this.itemEntityServices.trap.entities()];
@@ -70,9 +72,9 @@ export class NotificationService {
       allSettled([this.transport.addRule({ collarId, notificationAddressId, ...everyEvent })]);
 
     this.progress.set(0);
-    from(deviceIds)
+    this.series
+      .send(deviceIds, add, requestsAtOnce)
       .pipe(
-        mergeMap(add, requestsAtOnce),
         map((isStored, index) => {
           this.progress.set(((index + 1) / deviceIds.length) * 100);
           return isStored;

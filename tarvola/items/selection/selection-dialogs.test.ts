@@ -4,7 +4,17 @@ import type { ShareRole } from '#common/records/enumerations/item';
 import { type Edit, withEdit } from '#common/records/edits';
 import type { AnyItemDto } from '#common/records/items/any-item';
 import type { GroupDto } from '#common/records/items/item';
-import { click, control, eventually, find, openDialog, settle, texts, type } from '#web/shared/testing/screen';
+import {
+  click,
+  control,
+  eventually,
+  find,
+  mayWindowClose,
+  openDialog,
+  settle,
+  texts,
+  type,
+} from '#web/shared/testing/screen';
 import { fakeDesktopBridge } from '#web/testing/fake-bridges';
 import { AddNotificationRuleDialogComponent } from '../notifications/add-notification-rule-dialog/add-notification-rule-dialog.component';
 import { SelectionPermissions } from '../permissions/selection-permissions';
@@ -25,14 +35,19 @@ function rule(collarId: number, notificationAddressId = 9) {
 
 test('"Manage Permission" adds a user to the rest of the selection, and shows what was stored when that fails halfway', async () => {
   const stored = [collar(1, 'OWNER', 'READER'), collar(2, 'OWNER'), collar(3, 'OWNER')];
-  const add = (_kind: string, id: number) =>
-    id === 3 ? refuse('no') : ((stored[1] = collar(2, 'OWNER', 'READER')).shares ?? []);
+  const mayClose: boolean[] = [];
+  const add = (_kind: string, id: number) => {
+    mayClose.push(mayWindowClose());
+    return id === 3 ? refuse('no') : ((stored[1] = collar(2, 'OWNER', 'READER')).shares ?? []);
+  };
   fakeDesktopBridge({ share: { add }, item: { getAll: () => stored, getMyRequestedShares: () => [] } });
   setUpItems({ collar: stored });
   TestBed.inject(MultiItemActionService).openManagePermissionModal('collar', [1, 2, 3], 'OWNER');
   await counts(['1/3', '3/3']);
   await click('Add to all selected');
   await counts(['2/3', '3/3']);
+  // The shell sees to what it has been given, also when the pages end.
+  expect(mayClose).toEqual([false, true]);
 });
 
 test.each([

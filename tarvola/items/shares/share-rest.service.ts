@@ -1,17 +1,15 @@
 import { inject, Injectable } from '@angular/core';
-import { concatMap, from, type Observable, toArray } from 'rxjs';
+import { type Observable, toArray } from 'rxjs';
 import type { GroupTarget } from '#common/channel/item-help-generic';
 import type { ItemTarget } from '#common/records/enumerations/item';
 import type { ShareDto } from '#common/records/items/share';
 import { RoadService } from '#web/core/bridge/road.service';
+import { RequestSeries } from '#web/core/requests/request-series';
 import * as userApi from '#web/rest/user/user-api';
 import { ItemTypeHelper } from '#web/shared/kinds/item-type-helper';
 import { groupClient } from '../item/group-client';
 
 export type SingleTarget = Exclude<ItemTarget, GroupTarget>;
-
-const oneByOne = (ids: readonly number[], send: (id: number) => Observable<unknown>) =>
-  from(ids).pipe(concatMap(send), toArray());
 
 const sharesById = (ids: readonly number[], shares: ShareDto[]) => Object.fromEntries(ids.map((id) => [id, shares]));
 
@@ -19,6 +17,7 @@ const sharesById = (ids: readonly number[], shares: ShareDto[]) => Object.fromEn
 export class ShareRestService {
   private readonly road = inject(RoadService);
   private readonly items = inject(userApi.Items);
+  private readonly series = inject(RequestSeries);
 
   add(type: ItemTarget, id: number, shares: ShareDto[]): Observable<unknown> {
     return this.road.call(
@@ -53,14 +52,14 @@ export class ShareRestService {
 
   addMultiple(type: SingleTarget, ids: readonly number[], shares: ShareDto[]): Observable<unknown> {
     return this.road.call(
-      (bridge) => oneByOne(ids, (id) => bridge.share.add(type, id, shares)),
+      (bridge) => this.series.send(ids, (id) => bridge.share.add(type, id, shares)).pipe(toArray()),
       () => this.items[type].addSharesToMultipleObjects(sharesById(ids, shares)),
     );
   }
 
   multiDelete(type: SingleTarget, ids: readonly number[], share: ShareDto): Observable<unknown> {
     return this.road.call(
-      (bridge) => oneByOne([...ids].reverse(), (id) => bridge.share.delete(type, id, [share])),
+      (bridge) => this.series.send(ids.toReversed(), (id) => bridge.share.delete(type, id, [share])).pipe(toArray()),
       () => this.items[type].deleteSharesForMultipleObjects(sharesById(ids, [share])),
     );
   }

@@ -1,9 +1,10 @@
 import { inject, Injectable } from '@angular/core';
 import { Router } from '@angular/router';
-import { concatMap, finalize, from, type Observable, tap } from 'rxjs';
+import { finalize, type Observable, tap } from 'rxjs';
 import type { ShareRole } from '#common/records/enumerations/item';
 import type { ItemDto } from '#common/records/items/item';
 import type { ShareDto } from '#common/records/items/share';
+import { RequestSeries } from '#web/core/requests/request-series';
 import { runNow } from '#web/core/requests/run-now';
 import { DialogService } from '#web/shared/dialog/dialog.service';
 import { ConfirmDeleteComponent } from '#web/shared/dialogs/confirm-delete/confirm-delete.component';
@@ -30,6 +31,7 @@ export class ShareService {
   private readonly dialogService = inject(DialogService);
   private readonly tableSelection = inject(TableSelectionService);
   private readonly router = inject(Router);
+  private readonly series = inject(RequestSeries);
 
   readonly isAtLeastDeviceManager = isAtLeastDeviceManager;
   readonly isAtLeastDataManager = isAtLeastDataManager;
@@ -139,7 +141,7 @@ export class ShareService {
       this.changes.accessChanged(type);
       this.deselect(revoked);
     };
-    runNow(from(items).pipe(concatMap(revoke), finalize(forgetRevoked)));
+    runNow(this.series.send(items, revoke).pipe(finalize(forgetRevoked)));
   }
 
   private confirmRole(type: ActiveItem, { role }: ShareDto, agreed: () => void, refused?: () => void): void {

@@ -7,6 +7,7 @@ import { type DeviceDataType, isMotionData } from '#common/records/enumerations/
 import { isCancelled } from '#web/core/bridge/error-texts';
 import { RoadService } from '#web/core/bridge/road.service';
 import { runNow } from '#web/core/requests/run-now';
+import { askBeforeEnding } from '#web/core/services/ending.service';
 import { MotionFileService } from '#web/motion/files/motion-file.service';
 import { isBluetooth } from '../page/connection-facts';
 import { DeviceConnectionService } from '../page/device-connection.service';
@@ -64,6 +65,9 @@ export class DataDownloadService {
   readonly activeBleDownloadCount = computed(() => this.history().filter(({ current }) => current?.isBluetooth).length);
 
   constructor() {
+    askBeforeEnding('Data is still being downloaded from a device, and the rest would be missing.', () =>
+      [...this.states().values()].some(({ current, queue }) => current !== undefined || queue.length > 0),
+    );
     this.road
       .on('connectionCall', 'onProgress')
       .pipe(takeUntilDestroyed())

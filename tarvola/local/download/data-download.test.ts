@@ -3,7 +3,7 @@ import { expect, test } from 'vitest';
 import type { DeviceConnection } from '#common/records/devices/connection';
 import type { ActiveDownload, AvailableDataEntry } from '#common/records/devices/device-data';
 import type { SuccessResult } from '#common/records/result';
-import { click, eventually, find, render, settle, texts } from '#web/shared/testing/screen';
+import { click, eventually, find, mayWindowClose, render, settle, texts } from '#web/shared/testing/screen';
 import { connectDevices, connectedCollar } from '../testing/connected-devices';
 import { DataDeletionService } from '../sidebar/data/data-deletion.service';
 import { heldCalls } from '../testing/held-calls';
@@ -113,8 +113,10 @@ test('whoever closes the window of a radio download does not get one for the nex
   const { downloads, read, reads } = await setUp([collar(1, 'UHF')]);
   downloads.onNormalDownload(1);
   await settle();
+  expect(mayWindowClose()).toBe(false);
   await read.fail('cancel');
   expect(reads()).toEqual(['1 POSITION']);
+  expect(mayWindowClose()).toBe(true);
 });
 
 test('a failed upload shows as a warning, and mortality events once they have been counted', async () => {

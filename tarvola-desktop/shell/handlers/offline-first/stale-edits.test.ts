@@ -1,9 +1,10 @@
 import { beforeEach, expect, test } from 'vitest';
+import { WorkNoticeDao } from '#desktop/database/dao/work-notice.dao';
 import { describeOnBoth } from '#desktop/database/testing/use-database';
 import { Lib } from '#desktop/support/lib';
 import { useSynchronisation } from '#desktop/sync/testing/use-synchronisation';
 import { UploadHelp } from '#desktop/sync/upload/upload.help';
-import { DEMO_EMAIL } from '#stand-ins/demo/accounts';
+import { COLLEAGUE_EMAIL, DEMO_EMAIL } from '#stand-ins/demo/accounts';
 import { useStandIns } from '#stand-ins/testing/use-stand-ins';
 import { call, useHandlers } from '../testing/use-handlers';
 
@@ -44,6 +45,15 @@ describeOnBoth('what has changed in the cloud since the last synchronisation', (
     cloud.control.expireTokens('all');
     await call('item', 'update', 'animal', animal, false, { name: 'Mine' });
     expect([Lib.offline, await UploadHelp.getList()]).toMatchObject([true, [{ id: 102 }]]);
+  });
+
+  test('is told to a user who may only read the item by now, with the edit that is not taken over', async () => {
+    const animal = await call('item', 'get', 'animal', 102);
+    const shares = [{ email: COLLEAGUE_EMAIL, role: 'OWNER' } as const, { email: DEMO_EMAIL, role: 'READER' } as const];
+    cloud.control.putItem({ kind: 'animal', record: { id: 102 }, shares });
+    await call('item', 'update', 'animal', animal, false, { description: 'wound' });
+    const text = expect.stringContaining(`Description: wound (Tarvola Web: ${animal.description ?? 'none'})`);
+    expect(await WorkNoticeDao.getWorkNotices()).toMatchObject([{ text }]);
   });
 
   test('stays in a deployment', async () => {

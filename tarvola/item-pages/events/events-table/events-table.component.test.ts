@@ -6,7 +6,7 @@ import type { EventRequestDto } from '#common/records/events/event-request';
 import { DataChangesService } from '#web/items/cache/data-changes.service';
 import { PagedTableState } from '#web/items/events/paging/paged-table-state';
 import { setUpItems } from '#web/items/testing/item-test-bed';
-import { click, eventually, find, render, setInputs, settle, texts } from '#web/shared/testing/screen';
+import { click, eventually, find, mayWindowClose, render, setInputs, settle, texts } from '#web/shared/testing/screen';
 import { columnTexts } from '#web/table/testing/table-screen';
 import { fakeDesktopBridge } from '#web/testing/fake-bridges';
 import { EventsTableComponent } from './events-table.component';
@@ -73,13 +73,28 @@ test('a fence event is out of bounds only when it says so', async () => {
   expect(columnTexts(4)).toEqual(['within bounds', 'out of bounds', '']);
 });
 
+const makeState = () =>
+  TestBed.runInInjectionContext(
+    () =>
+      new PagedTableState(
+        () => ({ itemType: 'collar', ids: [5] }),
+        () => 'acquisitionTime',
+      ),
+  );
+
+test('the end is asked about until an export has ended', async () => {
+  const mayClose: boolean[] = [];
+  async function* read() {
+    mayClose.push(mayWindowClose());
+    yield [];
+  }
+  const exportOptions = { exportType: 'kml', csvSeparator: ',', isSingleFile: true } as const;
+  await makeState().exportAll(read, { exportOptions, datatableConfig: { columns: [] } });
+  expect([...mayClose, mayWindowClose()]).toEqual([false, true]);
+});
+
 test('a filter and a sort by a display column go back to the first page', () => {
-  const makeState = () =>
-    new PagedTableState(
-      () => ({ itemType: 'collar', ids: [5] }),
-      () => 'acquisitionTime',
-    );
-  const state = TestBed.runInInjectionContext(makeState);
+  const state = makeState();
   expect(state.pageQuery()).toBeUndefined();
   state.onSort({ active: 'downloadTs.desktop', direction: 'asc' });
   state.onPageChanged({ pageIndex: 3, pageSize: 50 });

@@ -3,6 +3,7 @@ import type { Sort } from '@angular/material/sort';
 import type { AnyEventDto } from '#common/records/events/any-event';
 import type { EventRequestDto } from '#common/records/events/event-request';
 import type { PageRequest } from '#common/records/paging';
+import { EndingService } from '#web/core/services/ending.service';
 import { SnackbarService } from '#web/shared/snackbar/snackbar.service';
 import type { DatatablePageEvent } from '#web/table/datatable/datatable.component';
 import { DatatableExporter, type DatatableExportRequest } from '#web/table/export/datatable-exporter';
@@ -19,6 +20,7 @@ export class PagedTableState {
   readonly columnOrder = signal<string[]>([]);
   readonly csvLoading = signal(false);
   private readonly snackbar = inject(SnackbarService);
+  private readonly ending = inject(EndingService);
   private readonly eventVersion = inject(PositionService).eventVersion;
 
   /** 0 until the table has read its settings. */
@@ -72,12 +74,14 @@ export class PagedTableState {
         throw failure;
       }
     }
+    const allowEnding = this.ending.add('An export is still running, and would be lost.');
     this.csvLoading.set(true);
     try {
       await DatatableExporter.csv({ ...options, data: data(), columnOrder: this.columnOrder() });
     } catch (failure) {
       if (!isToldAlready) this.snackbar.error(`Failed to export. ${failure}`);
     } finally {
+      allowEnding();
       this.csvLoading.set(false);
     }
   }

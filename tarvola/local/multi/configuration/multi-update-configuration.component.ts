@@ -61,7 +61,7 @@ export class MultiUpdateConfigurationComponent implements OnDestroy {
   protected readonly positions = new FencePositions();
 
   /** The selection outlasts that its devices drop out. */
-  private readonly draftIds = inject<TableSelectionService<number>>(TableSelectionService).selectionSignal();
+  private readonly draftIds = inject<TableSelectionService<number>>(TableSelectionService).selectionSignal;
 
   protected readonly basicOrAdvanced = signal<BasicOrAdvanced>('basic');
   protected readonly shared = computed(() => sharedConfiguration(this.deviceConnections()));
@@ -125,13 +125,11 @@ export class MultiUpdateConfigurationComponent implements OnDestroy {
       const contexts = this.deviceConnections().map(constraintContext);
       this.constraints.setDeviceContext.set(contexts.find(isDeviceOrbethCedarGlobalstar));
     });
-    effect(() => this.drafts.follow(this.draftIds, this.shared()));
+    this.drafts.closeAfter(this.draftIds);
+    effect(() => this.drafts.follow(this.draftIds(), this.shared()));
   }
 
-  /** Left in the stores, edits would be asked about for no reason. */
   ngOnDestroy(): void {
-    this.drafts.close(this.draftIds);
-    this.unsavedChanges.clearEditors();
     this.constraints.setDeviceContext.set(undefined);
   }
 

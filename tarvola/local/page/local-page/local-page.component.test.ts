@@ -219,6 +219,42 @@ test.each([
   expect(mayWindowClose()).toBe(!run.isAsked);
 });
 
+test.each([{ place: 'another collar' }, { place: 'another page' }])(
+  'edits whose write fails beneath $place wait for their collar, and nobody else is asked about them',
+  async ({ place }) => {
+    const write = heldCalls<typeof success>();
+    const collars = [configured, connectedCollar(12)];
+    await connectDevices(collars, { connection: { writeParameter: write.handler } });
+    let page = await render(LocalPageComponent);
+    await clickRow(0);
+    TestBed.inject(ParameterDataService).record(user('power', '2'));
+    TestBed.inject(ConfigurationEditsService).submit([configured], {});
+    await eventually(() => control('Confirm'));
+    await click('Confirm');
+
+    if (place === 'another page') page.destroy();
+    else await clickRow(1);
+    await write.fail('lost connection');
+    expect([edits(), mayWindowClose()]).toEqual([[], false]);
+    if (place === 'another page') page = await render(LocalPageComponent);
+    expect(page.componentInstance.hasUnsavedConfiguration()).toBe(false);
+    await clickRow(0);
+    expect([selectedId(), edits()]).toEqual([11, ['2']]);
+  },
+);
+
+test('edits that were given up with the page are not asked about when it opens again', async () => {
+  await connectDevices([configured]);
+  const page = await render(LocalPageComponent);
+  await clickRow(0);
+  editEverything();
+  page.destroy();
+  const { componentInstance } = await render(LocalPageComponent);
+  expect([componentInstance.hasUnsavedConfiguration(), mayWindowClose()]).toEqual([false, true]);
+  await clickRow(0);
+  expect([selectedId(), edits()]).toEqual([11, []]);
+});
+
 test('the edits of several collars outlast another tab and the absence of them all', async () => {
   const collars = [configured, { ...configured, deviceId: 12 }];
   const { disconnect, relist } = await connectDevices(collars);

@@ -1,4 +1,4 @@
-import { inject, Injectable, untracked } from '@angular/core';
+import { computed, effect, inject, Injectable, untracked } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import type { ParameterDataEntry } from '#common/records/catalogue/parameter';
 import { askBeforeEnding } from '#web/core/services/ending.service';
@@ -92,8 +92,23 @@ export class LocalDeviceDraftService {
     if (this.drafts.get(keyOf(deviceIds))?.isBeingWritten) this.clearDraft(deviceIds);
   }
 
-  close(deviceIds: readonly number[]): void {
-    if (this.isOpen(deviceIds)) this.openIds = undefined;
+  /**
+   * Empties the devices' editors once the caller names others or ends. Only what is being written is set aside, because
+   * the write may fail. Call it before `follow`, in an injection context.
+   */
+  closeAfter(deviceIds: () => readonly number[]): void {
+    const key = computed(() => keyOf(deviceIds()));
+    effect((onCleanup) => {
+      const openKey = key();
+      onCleanup(() => this.close(openKey));
+    });
+  }
+
+  private close(key: string): void {
+    if (!this.openIds || keyOf(this.openIds) !== key) return;
+    if (this.writer.isWritingAllEdits()) this.keepEdits();
+    this.unsavedChanges.clearEditors();
+    this.openIds = undefined;
   }
 
   private findDraft(key: string): DeviceDraft | undefined {

@@ -87,12 +87,12 @@ export class LocalSidebarLayoutComponent implements OnDestroy {
       if (!tab || tab.objection) untracked(() => this.onTabChange(0));
     });
     effect(() => this.constraints.setDeviceContext.set(constraintContext(this.deviceConnection())));
+    this.drafts.closeAfter(() => [this.deviceConnection().deviceId]);
     effect(() => this.loadEditors(this.deviceConnection()));
   }
 
   ngOnDestroy(): void {
     const { deviceId } = this.deviceConnection();
-    this.drafts.close([deviceId]);
     this.constraints.setDeviceContext.set(undefined);
     // The page is being drawn right now, and reads the selection.
     setTimeout(() => {
