@@ -106,6 +106,16 @@ test('a deletion that fails half-way leaves no old amounts behind', async () => 
   await expect(service.readData(collar, 'POSITION')).rejects.toBe('not found');
 });
 
+test('a deletion that loses its collar on the way may have erased it', async () => {
+  const collar = await plug('collar');
+  const recorded = Object.keys(control.inspect('collar').records);
+  control.setDelay({ device: 'collar', milliseconds: 120 });
+  const deletion = service.deleteData(collar);
+  await expect.poll(() => Object.keys(control.inspect('collar').records), patiently).not.toEqual(recorded);
+  control.unplug('collar');
+  expect(await deletion).toEqual(failure('lost connection to the device (the device may have taken the change)'));
+});
+
 test('a refused request leaves neither lock nor power-save block behind', async () => {
   const [collar, inBootloader] = [await plug('collar'), await plug('bootloaderCollar')];
   const write = (value: object) => service.writeParameter(collar, [{ ...userValue(2, 4, '3'), ...value }]);

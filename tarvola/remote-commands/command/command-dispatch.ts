@@ -1,8 +1,8 @@
 import { inject, signal } from '@angular/core';
-import { MatSnackBar } from '@angular/material/snack-bar';
 import { firstValueFrom } from 'rxjs';
 import type { CustomerCommandDto, CustomerNewRemoteCommandDto } from '#common/records/schedules/command';
 import { sortedJson } from '#web/shared/schedules/schedule-helper';
+import { SnackbarService } from '#web/shared/snackbar/snackbar.service';
 import { RemoteCommandRestService } from './remote-command-rest.service';
 
 /** A release is a matter of its drop-off, and leaves what its collar was told as it is. */
@@ -15,7 +15,7 @@ const recipientOf = ({ idDevice, deviceCommand }: CustomerNewRemoteCommandDto) =
  */
 export class CommandDispatch {
   private readonly rest = inject(RemoteCommandRestService);
-  private readonly snackBar = inject(MatSnackBar);
+  private readonly snackbar = inject(SnackbarService);
   /** By recipient. After a failure it is not known, because the answer alone may be lost. */
   private readonly lastTaken = signal<ReadonlyMap<string, string | undefined>>(new Map());
 
@@ -41,7 +41,7 @@ export class CommandDispatch {
       if (outcome.status === 'fulfilled') this.created.update((created) => [...created, outcome.value]);
     }
     const areAllSent = commands.every((command) => this.isSent(command));
-    if (areAllSent) this.snackBar.open(this.successNotice, undefined, { duration: 3000 });
+    if (areAllSent) this.snackbar.success(this.successNotice);
     return areAllSent;
   }
 }

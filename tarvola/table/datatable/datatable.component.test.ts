@@ -1,7 +1,9 @@
 import { TestBed } from '@angular/core/testing';
+import { Subject } from 'rxjs';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { LocalStorageService } from '#web/core/storage/local-storage.service';
 import { click, emitted, eventually, find, setInputs, settle, texts, type } from '#web/shared/testing/screen';
+import { DatatableColumnStorageService, type TableSettings } from '../columns/datatable-column-storage.service';
 import type { DatatableColumn } from '../config/datatable-column';
 import { TableSelectionService } from '../selection/table-selection.service';
 import { columnTexts, showTable, tableProviders } from '../testing/table-screen';
@@ -90,6 +92,17 @@ test('the column choice and compact mode come back; unreadable settings count as
 
   await showTable(config, rows);
   expect([texts('th'), find('table-datatable-body').className]).toEqual([['', 'Id'], 'compact']);
+});
+
+test('columns can be neither edited nor dragged before the stored ones are there', async () => {
+  const stored = new Subject<TableSettings>();
+  vi.spyOn(TestBed.inject(DatatableColumnStorageService), 'get').mockReturnValue(stored);
+  await showTable({ columns }, rows);
+  const editors = () => document.querySelectorAll('#edit-columns, th.cdk-drag:not(.cdk-drag-disabled)').length;
+  expect(editors()).toBe(0);
+  stored.next({ visibleColumns: [2] });
+  await settle();
+  expect([texts('th'), editors()]).toEqual([['', 'Name'], 2]);
 });
 
 test('an editable cell holds the whole value, and a cut one shows it on hover', async () => {

@@ -99,6 +99,10 @@ export class DatatableComponent<Row> implements OnInit {
   private readonly body = viewChild(DatatableBodyComponent);
 
   protected readonly isInitialLoading = signal(true);
+  /** Columns are edited from those on screen, which are the user's own only once the settings are loaded. */
+  protected readonly currentConfig = computed(() =>
+    this.isInitialLoading() ? { ...this.datatableConfig(), disableEditColumns: true } : this.datatableConfig(),
+  );
   protected readonly datatableWidth = signal(0);
   private readonly searchSignal = signal('');
   private scrollsOnNewData = false;

@@ -30,13 +30,10 @@ export abstract class DirectConnection extends AbstractConnection {
     return this.busyCall(() => ServiceHardware.read.dataCall(options));
   }
 
-  /** Half a deletion changes the amounts too. */
+  /** The amounts are the device's own to tell. */
   static async deleteData(connection: DeviceConnection): Promise<void> {
-    try {
-      await this.busy(() => ServiceHardware.deleteData(connection));
-    } finally {
-      await LiveRecords.readAnew(connection);
-    }
+    await this.change(connection, () => ServiceHardware.deleteData(connection));
+    await LiveRecords.readAnew(connection);
   }
 
   static writeParameter(connection: DeviceConnection, values: ParameterDataEntry[]) {
