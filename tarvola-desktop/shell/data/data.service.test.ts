@@ -4,15 +4,19 @@ import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import type { AnyEventDto } from '#common/records/events/any-event';
 import { CryptService } from '#desktop/database/crypt.service';
 import { UserEntity } from '#desktop/database/entities/account/user.entity';
+import { PositionEntity } from '#desktop/database/entities/events/position.entity';
+import { ShareEntity } from '#desktop/database/entities/items/share.entity';
+import { WorkNoticeEntity } from '#desktop/database/entities/uploads/work-notice.entity';
 import { LibService } from '#desktop/database/lib.service';
 import { InsertQuery } from '#desktop/database/queries/insert.query';
+import { UpdateQuery } from '#desktop/database/queries/update.query';
 import { administer, createMigratedPostgres } from '#desktop/database/testing/test-database';
 import { useDatabase } from '#desktop/database/testing/use-database';
 import { ConnectionService } from '#desktop/hardware/connections/connection.service';
 import { createPostgresDatabase } from '#desktop/migrations/testing/postgres';
 import { Lib } from '#desktop/support/lib';
 import { useSynchronisation } from '#desktop/sync/testing/use-synchronisation';
-import { DEMO_PASSWORD } from '#stand-ins/demo/accounts';
+import { COLLEAGUE_EMAIL, DEMO_PASSWORD } from '#stand-ins/demo/accounts';
 import { useStandIns } from '#stand-ins/testing/use-stand-ins';
 import { AppService } from '../app/app.service';
 import { call, useHandlers } from '../handlers/testing/use-handlers';
@@ -58,6 +62,35 @@ test('work that was done offline is sent before the database changes, and keeps 
   expect(groupsInCloud()).toContain('Field');
   expect((await call('item', 'getAll', 'animalGroup')).map(({ name }) => name)).toContain('Field');
   expect(cloud.control.requests('uploadCollector')).toMatchObject([{ status: 200 }]);
+});
+
+test('what the user has not read goes along to the other database and back, and what others have not read is named', async () => {
+  const refusal = { title: 'Animal Freya', text: 'You had entered: Weight (kg): 21.5' };
+  const noteFor = (email: string) => InsertQuery.do(new WorkNoticeEntity(email, refusal.title, refusal.text));
+  await noteFor(Lib.userEmail);
+  await noteFor(COLLEAGUE_EMAIL);
+  await cloud.resume();
+  const send = vi.spyOn(AppService, 'send');
+  await call('app', 'connectToPostgres', await newServer());
+  expect(await call('app', 'getWorkNotices')).toMatchObject([refusal]);
+  const notice =
+    'Synchronized with Tarvola Web, but not all was taken over as you entered it. ' +
+    'Only in the SQLite database until you go back to it: 1 notice to other users.';
+  expect(send).toHaveBeenCalledWith('app', 'onLog', notice, 'info');
+
+  await call('app', 'connectToSqlite');
+  const notices = await call('app', 'getWorkNotices');
+  expect(notices).toMatchObject([refusal]);
+  expect(notices).toHaveLength(1);
+});
+
+test('a switch names the events that the user has read from a collar, but may not send', async () => {
+  await UpdateQuery.byKey(ShareEntity, { role: 'READER' }, ['userEmail', Lib.userEmail]);
+  await InsertQuery.localEvents([new PositionEntity(position, true)]);
+  const send = vi.spyOn(AppService, 'send');
+  await call('app', 'connectToPostgres', await newServer());
+  const notice = expect.stringContaining('until you go back to it: events of collar 41001.');
+  expect(send).toHaveBeenCalledWith('app', 'onLog', notice, 'info');
 });
 
 test('the way back to the file is open at any time, and tells what stays behind', async () => {

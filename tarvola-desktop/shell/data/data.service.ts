@@ -5,6 +5,7 @@ import type { DatabaseConnectionDto, PostgresConnectionDto } from '#common/recor
 import type { UserDto } from '#common/records/account/user';
 import type { SuccessResult } from '#common/records/result';
 import { EventDao } from '#desktop/database/dao/event.dao';
+import { WorkNoticeDao } from '#desktop/database/dao/work-notice.dao';
 import { CryptService } from '#desktop/database/crypt.service';
 import { UserEntity } from '#desktop/database/entities/account/user.entity';
 import { ActivityEntity } from '#desktop/database/entities/events/activity.entity';
@@ -37,15 +38,15 @@ const isPort = (port: number) => Number.isInteger(port) && port > 0 && port <= 6
 /** A change that is still on its way may have to wait for the cloud too. Activity always stays, as the cloud takes none. */
 async function readSettledWork(): Promise<WaitingWork> {
   await ChangeOrder.settled();
-  const { unsent, local } = await readWaitingWork();
+  const work = await readWaitingWork();
   const collarIds = await SelectQuery.event.deviceIdsOnlyHere(ActivityEntity);
   const activity = collarIds.length > 0 ? [`activity of collar ${collarIds.join(', ')}`] : [];
-  return { unsent, local: [...local, ...activity] };
+  return { ...work, local: [...work.local, ...activity] };
 }
 
 /** A server that is gone, or no longer answers, must not block the way back to the file. */
 function readWhileAnswering(): Promise<WaitingWork> {
-  const unknown: WaitingWork = { unsent: [], local: ['changes that cannot be read now'] };
+  const unknown: WaitingWork = { unsent: [], local: ['changes that cannot be read now'], notices: [] };
   const silence = setTimeout(answerTimeLimit, unknown, { ref: false });
   return Promise.race([readSettledWork(), silence]).catch(() => unknown);
 }
@@ -186,10 +187,11 @@ export class DataService {
       const staying = await DataService.exchange(connect, read, isWayBack).finally(() => (Lib.synchronizing = false));
       // The next sign-in synchronises.
       if (loginEnd.aborted) return { success: true };
-      const { success } = await AppService.sync(false);
+      const { success, error } = await AppService.sync(false);
       const state = SyncService.latest ? 'is as it was last synchronized' : 'has none of your data yet';
+      const failure = `Synchronization failed, so this database ${state}.`;
       const notice = [
-        ...(success ? [] : [`Synchronization failed, so this database ${state}.`]),
+        ...(success ? [] : [error?.startsWith(ErrorEnum.PARTLY_SYNCHRONIZED) ? error : failure]),
         ...(staying ? [`Only in the ${left} database until you go back to it: ${staying}.`] : []),
       ].join(' ');
       if (notice) AppService.send('app', 'onLog', notice, 'info');
@@ -204,11 +206,13 @@ export class DataService {
     isWayBack: boolean,
   ): Promise<string> {
     await EventDao.importsSettled();
-    const { unsent, local } = await read();
+    const { unsent, local, notices } = await read();
     if (unsent.length > 0 && !isWayBack) {
       throw `${unsent.join(' and ')} must reach the cloud first. Synchronize and try again.`;
     }
+    const left = LibService.getSource();
     await connect();
+    await WorkNoticeDao.bringWorkNotices(notices, left);
     await SyncService.setLatest();
     return [...unsent, ...local].join(', ');
   }

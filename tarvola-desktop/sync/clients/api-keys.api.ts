@@ -1,5 +1,5 @@
 import type { ApiKeyCreationRequestDto, ApiKeyDto, CreatedApiKeyDto } from '#common/records/account/api-key';
-import { findNewIn } from './find-new';
+import { createOnce } from './create-once';
 import { send, sendForList, sendForOptional } from './send';
 
 const getAllApiKeys = () => sendForList<ApiKeyDto>('get', '/user/api-keys');
@@ -7,14 +7,17 @@ const revokeApiKey = (id: number) => sendForOptional('delete', `/user/api-keys/$
 
 export const ApiKeysApi = {
   getAllApiKeys,
-  createApiKey: async (request: ApiKeyCreationRequestDto) => {
-    const findLost = await findNewIn(getAllApiKeys, ({ label }) => label === request.label);
-    // The text of a key stands only in the answer. A key whose answer was lost gives way to another one.
-    const revokeLost = async () => {
-      const lost = await findLost();
-      if (lost) await revokeApiKey(lost.id);
-    };
-    return send<CreatedApiKeyDto>('post', '/user/api-keys', { body: request, findMade: revokeLost });
-  },
+  createApiKey: (request: ApiKeyCreationRequestDto) =>
+    createOnce(
+      request,
+      getAllApiKeys,
+      // The text of a key stands only in the answer. A key whose answer was lost gives way to another one.
+      async (joined) => {
+        const lost = joined.find(({ label }) => label === request.label);
+        if (lost) await revokeApiKey(lost.id);
+        return undefined;
+      },
+      (findMade) => send<CreatedApiKeyDto>('post', '/user/api-keys', { body: request, findMade }),
+    ),
   revokeApiKey,
 };

@@ -14,7 +14,7 @@ import type {
   ScheduleTemplateInputDto,
   ScheduleTemplateUpdateDto,
 } from '#common/records/schedules/schedule-template';
-import { findNewIn } from './find-new';
+import { createOnce } from './create-once';
 import { send, sendForList, sendForOptional, sendForText } from './send';
 
 const templates = '/web/schedule-templates';
@@ -66,11 +66,13 @@ export const CommandApi = {
     send('post', '/web/commands/remote/validate', { body: command, isRead: true }),
 
   getScheduleTemplates,
-  addScheduleTemplate: async (template: ScheduleTemplateInputDto) =>
-    send<ScheduleTemplateDto>('post', templates, {
-      body: template,
-      findMade: await findNewIn(getScheduleTemplates, ({ templateName }) => templateName === template.templateName),
-    }),
+  addScheduleTemplate: (template: ScheduleTemplateInputDto) =>
+    createOnce(
+      template,
+      getScheduleTemplates,
+      (joined) => joined.find(({ templateName }) => templateName === template.templateName),
+      (findMade) => send<ScheduleTemplateDto>('post', templates, { body: template, findMade }),
+    ),
   editScheduleTemplate: (template: ScheduleTemplateUpdateDto) =>
     send<ScheduleTemplateDto>('put', templates, { body: template }),
   deleteScheduleTemplate: (id: number) => sendForOptional('delete', `${templates}/${id}`),

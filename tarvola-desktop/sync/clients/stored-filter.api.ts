@@ -1,5 +1,5 @@
 import type { FilterPage, StoredFilterDto, StoredFilterInputDto } from '#common/records/account/stored-filter';
-import { findNewIn } from './find-new';
+import { createOnce } from './create-once';
 import { sendForList, sendForOptional } from './send';
 
 const filters = '/user/filter-storage';
@@ -11,15 +11,14 @@ async function getOfPage(filterPage: FilterPage) {
 
 export const StoredFilterApi = {
   get: async () => (await Promise.all([getOfPage('COLLARS'), getOfPage('ANIMALS')])).flat(),
-  add: async (filterPage: FilterPage, filter: StoredFilterInputDto) =>
-    sendForOptional<StoredFilterDto>('post', filters, {
-      body: filter,
-      query: { filterPage },
-      findMade: await findNewIn(
-        () => getOfPage(filterPage),
-        ({ name }) => name === filter.name,
-      ),
-    }),
+  add: (filterPage: FilterPage, filter: StoredFilterInputDto) =>
+    createOnce(
+      [filterPage, filter],
+      () => getOfPage(filterPage),
+      (joined) => joined.find(({ name }) => name === filter.name),
+      (findMade) =>
+        sendForOptional<StoredFilterDto>('post', filters, { body: filter, query: { filterPage }, findMade }),
+    ),
   edit: (id: number, filter: StoredFilterInputDto) =>
     sendForOptional<StoredFilterDto>('put', `${filters}/${id}`, { body: filter }),
   delete: (id: number) => sendForOptional('delete', `${filters}/${id}`),

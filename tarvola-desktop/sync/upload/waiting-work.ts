@@ -1,23 +1,29 @@
 import { ErrorEnum } from '#common/error.enum';
+import type { WorkNoticeDto } from '#common/records/desktop';
 import { WorkNoticeDao } from '#desktop/database/dao/work-notice.dao';
 import { UserPreferencesEntity } from '#desktop/database/entities/account/user-preferences.entity';
 import { UserSelectionEntity } from '#desktop/database/entities/account/user-selection.entity';
 import { UserEntity } from '#desktop/database/entities/account/user.entity';
 import { DesktopDeviceEntity } from '#desktop/database/entities/desktop/desktop-device.entity';
+import { CollarDownloadEntity } from '#desktop/database/entities/downloads/collar-download.entity';
+import { WorkNoticeEntity } from '#desktop/database/entities/uploads/work-notice.entity';
 import { EventHelp } from '#desktop/database/help/event.help';
 import { SelectQuery } from '#desktop/database/queries/select.query';
+import { Lib } from '#desktop/support/lib';
 import { UploadHelp } from './upload.help';
 
 /** What only this database holds, in words for the user. */
 export interface WaitingWork {
   /** The signed-in user's, which the next synchronisation sends. */
   unsent: string[];
-  /** What stays here even so: the events of collars that are not synchronised, and the changes of other users. */
+  /** What stays here even so: events that the user does not synchronise, or may not, and what concerns other users. */
   local: string[];
+  /** What the signed-in user has not read. */
+  notices: WorkNoticeDto[];
 }
 
-const changes = (count: number, whose = '') =>
-  count > 0 ? [`${count} ${count === 1 ? 'change' : 'changes'}${whose}`] : [];
+const counted = (count: number, word: string, whose = '') =>
+  count > 0 ? [`${count} ${count === 1 ? word : `${word}s`}${whose}`] : [];
 
 const events = (collarIds: number[]) =>
   collarIds.length > 0 ? [`events of collar ${collarIds.toSorted((one, other) => one - other).join(', ')}`] : [];
@@ -45,7 +51,7 @@ async function countWaiting(): Promise<number> {
 /** What a complete run has not brought to the cloud, in words for the user. */
 export async function readLeftovers(): Promise<string | undefined> {
   const notices = await WorkNoticeDao.getWorkNotices();
-  const waiting = changes(await countWaiting());
+  const waiting = counted(await countWaiting(), 'change');
   const parts = [
     ...(notices.length > 0 ? ['not all was taken over as you entered it'] : []),
     ...waiting.map((count) => `${count} still ${count.startsWith('1 ') ? 'waits' : 'wait'}`),
@@ -55,15 +61,16 @@ export async function readLeftovers(): Promise<string | undefined> {
 
 export async function readWaitingWork(): Promise<WaitingWork> {
   const disabled = await SelectQuery.id.byKey(DesktopDeviceEntity, ['disableSync', true]);
-  const marked = await SelectQuery.event.findUploadDeviceIds();
+  const sent = (await SelectQuery.event.findUploadDeviceIds()).filter((id) => !disabled.includes(id));
+  const marked = await SelectQuery.id.byKey(CollarDownloadEntity, ['doUpload', true]);
+  const othersNotices = await SelectQuery.allButKey(WorkNoticeEntity, ['userEmail', Lib.userEmail]);
   return {
-    unsent: [
-      ...changes(await countWaiting()),
-      ...events(await withPendingEvents(marked.filter((id) => !disabled.includes(id)))),
-    ],
+    unsent: [...counted(await countWaiting(), 'change'), ...events(await withPendingEvents(sent))],
     local: [
-      ...events(await withPendingEvents(disabled)),
-      ...changes((await UploadHelp.getOthers()).length, ' of other users'),
+      ...events(await withPendingEvents(marked.filter((id) => !sent.includes(id)))),
+      ...counted((await UploadHelp.getOthers()).length, 'change', ' of other users'),
+      ...counted(othersNotices.length, 'notice', ' to other users'),
     ],
+    notices: await WorkNoticeDao.getWorkNotices(),
   };
 }

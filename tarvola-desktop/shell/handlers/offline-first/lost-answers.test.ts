@@ -117,6 +117,29 @@ describeOnBoth('what the cloud has made when only its answer is lost', (home) =>
     expect(count()).toEqual(before.map((length = 0) => length + 3));
   });
 
+  test('is found by the second attempt, also when the cloud was out of reach until then', async () => {
+    const { state } = cloud.store;
+    const account = findAccount(state, DEMO_EMAIL);
+    const count = () => [state.templates.length, account?.filters.length, account?.apiKeys.length];
+    const [{ schedule }] = state.templates;
+    const creations: [path: string, create: () => Promise<unknown>][] = [
+      ['schedule-templates$', () => call('command', 'addScheduleTemplate', { templateName: 'Den watch', schedule })],
+      ['filter-storage', () => call('storedFilter', 'add', 'COLLARS', { name: 'Den watch', filter: {} })],
+      ['api-keys$', () => call('apiKeys', 'createApiKey', { label: 'Den watch', expiresAt: '2030-01-01T00:00:00Z' })],
+    ];
+    const before = count();
+    for (const [path, create] of creations) {
+      loseAnswer(path, true);
+      await expect(create()).rejects.toMatch('need to be online');
+      cloud.control.clearFaults();
+      await call('app', 'sync');
+      await create();
+    }
+    expect(count()).toEqual(before.map((length = 0) => length + 1));
+    for (const [, create] of creations) await create();
+    expect(count()).toEqual(before.map((length = 0) => length + 2));
+  });
+
   test('is the rule of a notification', async () => {
     const { addressId } = await call('notification', 'addAddress', { type: 'EMAIL', value: 'ranger@example.org' });
     loseAnswer('notifications/rules$');
