@@ -1,5 +1,6 @@
-import { isUnchanged, remainderOf } from '#common/records/edits';
+import { type Edit, isUnchanged, remainderOf, saidBy } from '#common/records/edits';
 import type { ItemTarget } from '#common/records/enumerations/item';
+import type { AnyItemDto } from '#common/records/items/any-item';
 import type { DeploymentDto } from '#common/records/items/deployment';
 import { DeploymentEntity } from '#desktop/database/entities/items/deployment.entity';
 import { ShareEntity } from '#desktop/database/entities/items/share.entity';
@@ -8,7 +9,11 @@ import { type IdMapping, IdMappingEntity } from '#desktop/database/entities/uplo
 import { ItemUploadEntity } from '#desktop/database/entities/uploads/item-upload.entity';
 import { ReadCommandUploadEntity } from '#desktop/database/entities/uploads/read-command-upload.entity';
 import { ShareUploadEntity } from '#desktop/database/entities/uploads/share-upload.entity';
-import type { UploadQueueEntry } from '#desktop/database/entities/uploads/upload-queue-entry';
+import type {
+  DeploymentQueueEntry,
+  ItemQueueEntry,
+  UploadQueueEntry,
+} from '#desktop/database/entities/uploads/upload-queue-entry';
 import { WriteCommandUploadEntity } from '#desktop/database/entities/uploads/write-command-upload.entity';
 import { toJson } from '#desktop/database/entities/json-column';
 import { itemIdOf } from '#desktop/database/help/item-id';
@@ -35,7 +40,7 @@ import {
   subjectOf,
   subjectsOf,
 } from './entry-subjects';
-import { noteRefusal } from './work-notices';
+import { noteLeftOut, noteRefusal } from './work-notices';
 
 export type ActionRecord = ItemUploadEntity | ShareUploadEntity | DeploymentUploadEntity;
 type QueueClass = ReturnType<typeof UploadHelp.all>[number];
@@ -147,22 +152,30 @@ export class UploadHelp {
    */
   static accept(entries: UploadQueueEntry[], mappings: IdMapping[]): Promise<void> {
     return LibService.transaction(async () => {
-      for (const entry of entries) {
-        await remove(entry);
-        await UploadHelp.outdate(entry);
-      }
+      for (const entry of entries) await remove(entry);
       if (mappings.length === 0) return;
       await mapIds(await UploadHelp.getAll(entries[0].time), mappings);
       await InsertQuery.do(mappings.map((mapping) => new IdMappingEntity(mapping)));
     });
   }
 
-  /** Takes out of the older edits what a change that the cloud has accepted, or is about to judge, says anew. */
-  static async outdate(change: UploadQueueEntry): Promise<void> {
-    if (!isEdit(change)) return;
+  /**
+   * Compares an edit with the record that the cloud has after it. Of what a reader sends, the cloud takes only a part,
+   * without a word: the user is told of the rest, and only that part takes the place of what older edits say.
+   */
+  static async acceptEdit(
+    change: ItemQueueEntry | DeploymentQueueEntry,
+    record: AnyItemDto | DeploymentDto,
+  ): Promise<void> {
+    await noteLeftOut(change, record);
+    if (isEdit(change)) await UploadHelp.outdate(change, saidBy(record, change.dto.edit));
+  }
+
+  /** Takes out of the older edits of the same thing what a change says anew. */
+  static async outdate(change: ActionEntry, said: Edit): Promise<void> {
     for (const entry of await UploadHelp.getAll()) {
       if (!isEdit(entry) || entry.time >= change.time || subjectOf(entry) !== subjectOf(change)) continue;
-      entry.dto.edit = remainderOf(entry.dto.edit, change.dto.edit);
+      entry.dto.edit = remainderOf(entry.dto.edit, said);
       await (isUnchanged(entry.dto.edit) ? remove(entry) : UploadHelp.store(entry));
     }
   }

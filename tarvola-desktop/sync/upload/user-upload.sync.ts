@@ -64,7 +64,7 @@ function labelOf(entry: UploadQueueEntry): string {
   }
 }
 
-/** Sends an edit. Of what a reader sends, the cloud takes only a part, without a word. */
+/** Sends an edit, and looks at what the cloud has made of it. */
 async function sendEdit<Dto extends AnyItemDto | DeploymentDto>(
   entry: ItemQueueEntry | DeploymentQueueEntry,
   record: EditedRecord<Dto>,
@@ -73,7 +73,7 @@ async function sendEdit<Dto extends AnyItemDto | DeploymentDto>(
   await update(await changedRecord(record, get));
   // What the answer to the update lacks may be empty, or as it was sent.
   const result = await get().catch(CatchUtil.userUpload('look at the result'));
-  if (result) await noteLeftOut(entry, result);
+  if (result) await UploadHelp.acceptEdit(entry, result);
 }
 
 /** A group goes out without the new members that are gone from the cloud by now, unless no others are left. */
@@ -116,7 +116,7 @@ async function upload(entry: UploadQueueEntry, edits: UploadQueueEntry[] = []): 
     if (next) {
       // When the answer is lost, the next run looks for what was sent, and the edits go out after it.
       await UploadHelp.store(next.revised);
-      await UploadHelp.outdate(next.edit);
+      await UploadHelp.outdate(next.edit, next.edit.dto.edit);
       return upload(next.revised, [...edits, next.edit]);
     }
     await UploadHelp.refuse(entry, cloudMessage(failure));

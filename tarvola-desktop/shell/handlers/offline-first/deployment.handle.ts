@@ -27,8 +27,11 @@ async function update(deployment: DeploymentDto, confirmAnimalDeletion?: boolean
   const change = new DeploymentUploadEntity('update', deployment.id, undefined, confirmAnimalDeletion).toDto();
   return ActionHelp.upload({
     change: { ...change, dto: { ...deployment, edit } },
-    cloud: async ({ id, dto }) =>
-      DeploymentApi.update(await changedRecord(dto, () => DeploymentApi.get(id)), confirmAnimalDeletion),
+    cloud: (current) =>
+      ActionHelp.edit<DeploymentDto>(current, {
+        get: DeploymentApi.get,
+        update: (changed) => DeploymentApi.update(changed, confirmAnimalDeletion),
+      }),
     accepted: DeploymentDao.store,
     offline: async ({ id, dto }) => {
       const changed = await changedRecord(dto, () => DeploymentDao.get(id));
