@@ -125,7 +125,7 @@ test('a refused entry is skipped, and waits with what it would have made for its
   cloud.control.clearFaults();
   await run();
   expect(SyncService.getLatestSyncLeftovers()).toMatch(/^Synchronized .*, but not all was taken over/);
-  await WorkNoticeDao.removeWorkNotices(notices.map(({ id }) => id));
+  await WorkNoticeDao.removeWorkNotices(notices);
   await run();
   expect([SyncService.getLatestSyncLeftovers(), await WorkNoticeDao.getWorkNotices()]).toEqual([undefined, []]);
 });
