@@ -147,14 +147,14 @@ export class UploadHelp {
   }
 
   /**
-   * Takes out what the cloud has accepted in one, and puts the ids that it gave out into the other entries. Wherever a
-   * run breaks off, the next can go on with what is stored.
+   * Takes out what the cloud has accepted, and puts the ids that it gave out into the other entries. Wherever a run
+   * breaks off, the next can go on with what is stored.
    */
-  static accept(entries: UploadQueueEntry[], mappings: IdMapping[]): Promise<void> {
+  static accept(entry: UploadQueueEntry, mappings: IdMapping[]): Promise<void> {
     return LibService.transaction(async () => {
-      for (const entry of entries) await remove(entry);
+      await remove(entry);
       if (mappings.length === 0) return;
-      await mapIds(await UploadHelp.getAll(entries[0].time), mappings);
+      await mapIds(await UploadHelp.getAll(entry.time), mappings);
       await InsertQuery.do(mappings.map((mapping) => new IdMappingEntity(mapping)));
     });
   }

@@ -106,7 +106,7 @@ async function send(entry: UploadQueueEntry): Promise<IdMapping[]> {
  */
 async function upload(entry: UploadQueueEntry, edits: UploadQueueEntry[] = []): Promise<boolean> {
   try {
-    await UploadHelp.accept([entry, ...edits], await send(entry));
+    await UploadHelp.accept(entry, await send(entry));
   } catch (failure) {
     if (!isRefused(failure, labelOf(entry))) return false;
     const older = (await UploadHelp.getOthers()).filter(({ time }) => time < entry.time);
@@ -114,7 +114,7 @@ async function upload(entry: UploadQueueEntry, edits: UploadQueueEntry[] = []): 
     const next = await withNextEdit(entry, edits);
     if (next?.hasToWait) return false;
     if (next) {
-      // When the answer is lost, the next run looks for what was sent, and the edits go out after it.
+      // The next run looks for what was sent when the answer is lost. The edits go out after it in any case.
       await UploadHelp.store(next.revised);
       await UploadHelp.outdate(next.edit, next.edit.dto.edit);
       return upload(next.revised, [...edits, next.edit]);
