@@ -1,6 +1,5 @@
-import { type Edit, isUnchanged, remainderOf, saidBy } from '#common/records/edits';
+import { type Edit, isUnchanged, remainderOf } from '#common/records/edits';
 import type { ItemTarget } from '#common/records/enumerations/item';
-import type { AnyItemDto } from '#common/records/items/any-item';
 import type { DeploymentDto } from '#common/records/items/deployment';
 import { DeploymentEntity } from '#desktop/database/entities/items/deployment.entity';
 import { ShareEntity } from '#desktop/database/entities/items/share.entity';
@@ -9,11 +8,7 @@ import { type IdMapping, IdMappingEntity } from '#desktop/database/entities/uplo
 import { ItemUploadEntity } from '#desktop/database/entities/uploads/item-upload.entity';
 import { ReadCommandUploadEntity } from '#desktop/database/entities/uploads/read-command-upload.entity';
 import { ShareUploadEntity } from '#desktop/database/entities/uploads/share-upload.entity';
-import type {
-  DeploymentQueueEntry,
-  ItemQueueEntry,
-  UploadQueueEntry,
-} from '#desktop/database/entities/uploads/upload-queue-entry';
+import type { UploadQueueEntry } from '#desktop/database/entities/uploads/upload-queue-entry';
 import { WriteCommandUploadEntity } from '#desktop/database/entities/uploads/write-command-upload.entity';
 import { toJson } from '#desktop/database/entities/json-column';
 import { itemIdOf } from '#desktop/database/help/item-id';
@@ -40,7 +35,7 @@ import {
   subjectOf,
   subjectsOf,
 } from './entry-subjects';
-import { noteLeftOut, noteRefusal } from './work-notices';
+import { noteRefusal } from './work-notices';
 
 export type ActionRecord = ItemUploadEntity | ShareUploadEntity | DeploymentUploadEntity;
 type QueueClass = ReturnType<typeof UploadHelp.all>[number];
@@ -157,18 +152,6 @@ export class UploadHelp {
       await mapIds(await UploadHelp.getAll(entry.time), mappings);
       await InsertQuery.do(mappings.map((mapping) => new IdMappingEntity(mapping)));
     });
-  }
-
-  /**
-   * Compares an edit with the record that the cloud has after it. Of what a reader sends, the cloud takes only a part,
-   * without a word: the user is told of the rest, and only that part takes the place of what older edits say.
-   */
-  static async acceptEdit(
-    change: ItemQueueEntry | DeploymentQueueEntry,
-    record: AnyItemDto | DeploymentDto,
-  ): Promise<void> {
-    await noteLeftOut(change, record);
-    if (isEdit(change)) await UploadHelp.outdate(change, saidBy(record, change.dto.edit));
   }
 
   /** Takes out of the older edits of the same thing what a change says anew. */

@@ -5,7 +5,6 @@ import type { IdMapping } from '#desktop/database/entities/uploads/id-mapping.en
 import type {
   CommandQueueEntry,
   DeploymentQueueEntry,
-  EditedRecord,
   ItemQueueEntry,
   ShareQueueEntry,
   UploadQueueEntry,
@@ -14,7 +13,6 @@ import { ItemHelpGeneric } from '#common/channel/item-help-generic';
 import type { ItemTarget } from '#common/records/enumerations/item';
 import type { UserSelectionDto } from '#common/records/account/user';
 import type { AnyItemDto } from '#common/records/items/any-item';
-import type { DeploymentDto } from '#common/records/items/deployment';
 import { capitalizeFirstLetter } from '#common/text';
 import { WorkNoticeEntity } from '#desktop/database/entities/uploads/work-notice.entity';
 import { ItemHelp } from '#desktop/database/help/item.help';
@@ -32,9 +30,9 @@ import { ShareApi } from '../clients/share.api';
 import { UserItemApi } from '../clients/user-item.api';
 import { UserApi } from '../clients/user.api';
 import { WebItemApi } from '../clients/web-item.api';
-import { changedRecord } from './changed-record';
 import { heldBy, isAbout, madeBy } from './entry-subjects';
 import { withNextEdit } from './next-edit';
+import { sendEdit } from './send-edit';
 import { UploadHelp } from './upload.help';
 import { noteLeftOut } from './work-notices';
 
@@ -62,18 +60,6 @@ function labelOf(entry: UploadQueueEntry): string {
     default:
       return 'command';
   }
-}
-
-/** Sends an edit, and looks at what the cloud has made of it. */
-async function sendEdit<Dto extends AnyItemDto | DeploymentDto>(
-  entry: ItemQueueEntry | DeploymentQueueEntry,
-  record: EditedRecord<Dto>,
-  { get, update }: { get: () => Promise<Dto>; update: (changed: Dto) => Promise<unknown> },
-): Promise<void> {
-  await update(await changedRecord(record, get));
-  // What the answer to the update lacks may be empty, or as it was sent.
-  const result = await get().catch(CatchUtil.userUpload('look at the result'));
-  if (result) await UploadHelp.acceptEdit(entry, result);
 }
 
 /** A group goes out without the new members that are gone from the cloud by now, unless no others are left. */
@@ -230,7 +216,7 @@ export class UserUploadSync {
     if (channel === 'delete') await DeploymentApi.delete(id, confirmAnimalDeletion);
     else if (dto && channel === 'update') {
       await sendEdit(entry, dto, {
-        get: () => DeploymentApi.get(id),
+        get: DeploymentApi.get,
         update: (changed) => DeploymentApi.update(changed, confirmAnimalDeletion),
       });
     } else if (dto) {

@@ -4,11 +4,6 @@ import type { AnyItemDto, NewItemDto } from '#common/records/items/any-item';
 import type { DeploymentDto, NewDeploymentDto } from '#common/records/items/deployment';
 import { Check } from '#desktop/database/checks/check';
 import { DeploymentEntity } from '#desktop/database/entities/items/deployment.entity';
-import type {
-  DeploymentQueueEntry,
-  EditedRecord,
-  ItemQueueEntry,
-} from '#desktop/database/entities/uploads/upload-queue-entry';
 import { ItemHelp } from '#desktop/database/help/item.help';
 import { LibService } from '#desktop/database/lib.service';
 import { SelectQuery } from '#desktop/database/queries/select.query';
@@ -17,7 +12,6 @@ import { continueUploadTimes } from '#desktop/database/source/upload-times';
 import { CatchUtil } from '#desktop/support/catch.util';
 import { Lib } from '#desktop/support/lib';
 import { ChangeOrder } from '#desktop/sync/upload/change-order';
-import { changedRecord } from '#desktop/sync/upload/changed-record';
 import { type ActionEntry, membersOf, onlineId, subjectsOf } from '#desktop/sync/upload/entry-subjects';
 import { redoChangesOfOthers } from '#desktop/sync/upload/redo-waiting-changes';
 import { type ActionRecord, UploadHelp } from '#desktop/sync/upload/upload.help';
@@ -83,7 +77,8 @@ export class ActionHelp {
     return ActionHelp.inOrder([...subjectsOf(known), ...membersOf(known)], async (ask) => {
       const change = await withRecord(onlineId(asked, UploadHelp.earlierNumbers()));
       const accepted = await ask(
-        () => cloud(change),
+        // All that waits is older, whatever the clock of another computer says.
+        () => cloud({ ...change, time: Infinity }),
         () => UploadHelp.isWaiting(change),
       );
       const finish = async () => {
@@ -101,17 +96,6 @@ export class ActionHelp {
       if (accepted) await redoChangesOfOthers(change);
       return result;
     });
-  }
-
-  /** Has the cloud apply an edit to its current record. */
-  static async edit<Dto extends AnyItemDto | DeploymentDto>(
-    change: (ItemQueueEntry | DeploymentQueueEntry) & { dto: EditedRecord<Dto> },
-    client: { get(id: number): Promise<Dto>; update(changed: Dto): Promise<Dto> },
-  ): Promise<Dto> {
-    const answer = await client.update(await changedRecord(change.dto, () => client.get(change.id)));
-    // All that waits is older, whatever the clock of another computer says.
-    await UploadHelp.acceptEdit({ ...change, time: Infinity }, answer);
-    return answer;
   }
 
   /** For a write whose local step does not depend on the cloud's answer. */

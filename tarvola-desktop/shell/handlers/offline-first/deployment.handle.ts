@@ -5,6 +5,7 @@ import { DeploymentDao } from '#desktop/database/dao/deployment.dao';
 import { DeploymentUploadEntity } from '#desktop/database/entities/uploads/deployment-upload.entity';
 import { DeploymentApi } from '#desktop/sync/clients/deployment.api';
 import { changedRecord } from '#desktop/sync/upload/changed-record';
+import { sendEdit } from '#desktop/sync/upload/send-edit';
 import { HandleHelp } from '../handle.help';
 import { ActionHelp } from './action.help';
 
@@ -28,7 +29,7 @@ async function update(deployment: DeploymentDto, confirmAnimalDeletion?: boolean
   return ActionHelp.upload({
     change: { ...change, dto: { ...deployment, edit } },
     cloud: (current) =>
-      ActionHelp.edit<DeploymentDto>(current, {
+      sendEdit(current, current.dto, {
         get: DeploymentApi.get,
         update: (changed) => DeploymentApi.update(changed, confirmAnimalDeletion),
       }),

@@ -10,6 +10,7 @@ import { Lib } from '#desktop/support/lib';
 import { UserItemApi } from '#desktop/sync/clients/user-item.api';
 import { WebItemApi } from '#desktop/sync/clients/web-item.api';
 import { changedRecord } from '#desktop/sync/upload/changed-record';
+import { sendEdit } from '#desktop/sync/upload/send-edit';
 import { HandleHelp } from '../handle.help';
 import { ActionHelp } from './action.help';
 import { withTarget } from '../with-target';
@@ -77,7 +78,7 @@ async function update(target: ItemTarget, item: AnyItemDto, removeAccess?: boole
   return ActionHelp.upload({
     change: { ...new ItemUploadEntity('update', target, item.id).toDto(), dto: { ...item, edit } },
     cloud: (change) =>
-      ActionHelp.edit<AnyItemDto>(change, {
+      sendEdit(change, change.dto, {
         get: (id) => client.get(target, id),
         update: (changed) => client.update(target, changed, removeAccess),
       }),
