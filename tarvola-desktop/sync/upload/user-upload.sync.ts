@@ -21,7 +21,7 @@ import { SelectQuery } from '#desktop/database/queries/select.query';
 import { UpdateQuery } from '#desktop/database/queries/update.query';
 import { CatchUtil } from '#desktop/support/catch.util';
 import { cloudMessage } from '#desktop/support/failures/failure-text';
-import { isFault } from '#desktop/support/failures/online-test';
+import { isFault, isMissing } from '#desktop/support/failures/online-test';
 import { Lib } from '#desktop/support/lib';
 import { LogUtil } from '#desktop/support/log.util';
 import { CommandApi } from '../clients/command.api';
@@ -30,7 +30,7 @@ import { ShareApi } from '../clients/share.api';
 import { UserItemApi } from '../clients/user-item.api';
 import { UserApi } from '../clients/user.api';
 import { WebItemApi } from '../clients/web-item.api';
-import { heldBy, isAbout, madeBy } from './entry-subjects';
+import { heldBy, isAbout, isDeletion, madeBy } from './entry-subjects';
 import { withNextEdit } from './next-edit';
 import { sendEdit } from './send-edit';
 import { UploadHelp } from './upload.help';
@@ -95,6 +95,11 @@ async function upload(entry: UploadQueueEntry, edits: UploadQueueEntry[] = []): 
     await UploadHelp.accept(entry, await send(entry));
   } catch (failure) {
     if (!isRefused(failure, labelOf(entry))) return false;
+    if (isDeletion(entry) && isMissing(failure)) {
+      // A colleague was faster, or an earlier run whose answer was lost.
+      await UploadHelp.accept(entry, []);
+      return true;
+    }
     const older = (await UploadHelp.getOthers()).filter(({ time }) => time < entry.time);
     if (isAbout(entry, older.flatMap(heldBy))) return false;
     const next = await withNextEdit(entry, edits);
