@@ -1,4 +1,18 @@
 import { CatchUtil } from '#desktop/support/catch.util';
+import { Lib } from '#desktop/support/lib';
+
+/**
+ * Asks the cloud for a change. Answers nothing when the change has to wait: for the cloud, or for an older one. A failure
+ * that is no refusal makes it wait, too.
+ */
+export async function askCloud<Answer>(
+  cloud: () => Promise<Answer>,
+  hasToWait?: () => Promise<boolean>,
+  notAccepted = CatchUtil.offline(),
+): Promise<{ answer: Answer } | undefined> {
+  // The outcome decides the rest of a request, not the offline flag, which another request may change at any moment.
+  return Lib.offline || (await hasToWait?.()) ? undefined : cloud().then((answer) => ({ answer }), notAccepted);
+}
 
 /** Keeps the changes to one thing in the order in which they were made, and lets none of them get in the way of a run. */
 export class ChangeOrder {
@@ -7,13 +21,20 @@ export class ChangeOrder {
   private static readonly pending = new Set<Promise<unknown>>();
   private static run?: Promise<unknown>;
 
-  /** Begins the change when the earlier ones of its subjects are done. It is told when all earlier changes are. */
+  /** Begins the change when no run is in its way either. It is told when all earlier changes are done. */
   static make<Result>(subjects: readonly string[], change: (allEarlier: Promise<unknown>) => Promise<Result>) {
-    const { latest, pending, run } = ChangeOrder;
+    const { run } = ChangeOrder;
     const allEarlier = ChangeOrder.settled();
-    const outcome = Promise.all([run, ...subjects.map((subject) => latest.get(subject))]).then(() =>
-      change(allEarlier),
-    );
+    return ChangeOrder.inTurn(subjects, async () => {
+      await run;
+      return change(allEarlier);
+    });
+  }
+
+  /** Begins the change when the earlier ones of its subjects are done. */
+  static inTurn<Result>(subjects: readonly string[], change: () => Promise<Result>): Promise<Result> {
+    const { latest, pending } = ChangeOrder;
+    const outcome = Promise.all(subjects.map((subject) => latest.get(subject))).then(change);
     const settled = outcome.then(CatchUtil.ignore(), CatchUtil.ignore());
     pending.add(settled);
     for (const subject of subjects) latest.set(subject, settled);
