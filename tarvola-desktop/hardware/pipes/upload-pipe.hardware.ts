@@ -50,15 +50,15 @@ export class UploadPipeHardware {
   }
 
   /**
-   * Sends the command or queues it, never both. Only a refusal fails; a server error counts as being offline. A run that
-   * is under way does not hold it up, because somebody waits at the device.
+   * Sends the command or queues it, never both. Only a refusal fails; a server error counts as being offline. Somebody
+   * waits at the device, so behind an older command, which may be slow, it joins the queue.
    */
   static commandUpload(command: ReadCommandUploadEntity | WriteCommandUploadEntity): Promise<void> {
     const entry = command.toDto();
-    return ChangeOrder.inTurn([subjectOf(entry)], async () => {
+    return ChangeOrder.makeAtOnce(subjectOf(entry), async (isBehind) => {
       const accepted = await askCloud(
         () => CommandApi.upload(entry.dto),
-        () => UploadHelp.isWaiting(entry),
+        async () => isBehind || UploadHelp.isWaiting(entry),
         CatchUtil.offline(undefined, false, false),
       );
       if (!accepted && !Lib.isAdmin) await UploadHelp.add(command);

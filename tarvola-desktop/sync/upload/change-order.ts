@@ -21,21 +21,24 @@ export class ChangeOrder {
   private static readonly pending = new Set<Promise<unknown>>();
   private static run?: Promise<unknown>;
 
-  /** Begins the change when no run is in its way either. It is told when all earlier changes are done. */
+  /** Begins the change when the earlier ones of its subjects are done. It is told when all earlier changes are. */
   static make<Result>(subjects: readonly string[], change: (allEarlier: Promise<unknown>) => Promise<Result>) {
-    const { run } = ChangeOrder;
+    const { latest, run } = ChangeOrder;
     const allEarlier = ChangeOrder.settled();
-    return ChangeOrder.inTurn(subjects, async () => {
-      await run;
-      return change(allEarlier);
-    });
+    const outcome = Promise.all([run, ...subjects.map((subject) => latest.get(subject))]).then(() =>
+      change(allEarlier),
+    );
+    return ChangeOrder.track(subjects, outcome);
   }
 
-  /** Begins the change when the earlier ones of its subjects are done. */
-  static inTurn<Result>(subjects: readonly string[], change: () => Promise<Result>): Promise<Result> {
+  /** Begins a change that nothing may hold up. It is told whether an earlier one of its subject is still on its way. */
+  static makeAtOnce<Result>(subject: string, change: (isBehind: boolean) => Promise<Result>): Promise<Result> {
+    return ChangeOrder.track([subject], change(ChangeOrder.latest.has(subject)));
+  }
+
+  private static track<Result>(subjects: readonly string[], outcome: Promise<Result>): Promise<Result> {
     const { latest, pending } = ChangeOrder;
-    const outcome = Promise.all(subjects.map((subject) => latest.get(subject))).then(change);
-    const settled = outcome.then(CatchUtil.ignore(), CatchUtil.ignore());
+    const settled = Promise.allSettled([outcome, ...subjects.map((subject) => latest.get(subject))]);
     pending.add(settled);
     for (const subject of subjects) latest.set(subject, settled);
     void settled.then(() => {
