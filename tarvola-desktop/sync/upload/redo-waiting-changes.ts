@@ -61,7 +61,6 @@ const redo = (entry: UploadQueueEntry, make: (entry: UploadQueueEntry) => Promis
 
 /** Makes the others' waiting changes to one thing once more, where the cloud's answer to a newer one has replaced them. */
 export async function redoChangesOfOthers(change: ActionEntry): Promise<void> {
-  await UploadHelp.outdate({ ...change, time: Infinity });
   const others = await UploadHelp.getOthers();
   for (const entry of others) if (subjectOf(entry) === subjectOf(change)) await redo(entry, redoForOther);
 }
