@@ -1,6 +1,7 @@
 // Builds what is stale and starts the application:  tsx scripts/start.ts [web | development]
 import { spawn } from 'node:child_process';
 import { outliveOutput } from '#desktop/platform/app/output';
+import { showHolder } from '#desktop/platform/app/single-instance';
 import { findBrowser } from '#desktop/platform/browser/find-browser';
 import { buildChartLibrary3D } from './build/chart-library-3d';
 import { angularCommand, root } from './build/paths';
@@ -9,7 +10,7 @@ import { buildWeb } from './build/web';
 import { freePort } from './launch/free-port';
 import { runCommand } from './launch/run-command';
 import { runShell } from './launch/run-shell';
-import { provideDevices, provideServers } from './launch/servers';
+import { dataFolder, provideDevices, provideServers } from './launch/servers';
 import { serveWeb } from './launch/web-server';
 
 const hasDisplay = process.platform !== 'linux' || Boolean(process.env['DISPLAY'] || process.env['WAYLAND_DISPLAY']);
@@ -32,6 +33,8 @@ async function startDesktop(): Promise<void> {
     console.log('There is no display to open a window on, so the application is served for a browser instead.');
     return startWeb();
   }
+  // The application that is already running keeps its servers, and what it is built from.
+  if (await showHolder(dataFolder())) return;
   findBrowser();
   const { shellEnvironment } = await prepare(buildShell(), buildWeb('desktop'));
   process.exit(await runShell('main.js', { ...shellEnvironment, ...(await provideDevices()) }));

@@ -105,6 +105,9 @@ test('all that a terminal has started ends with it, and the change that was on i
 
   const closed = await Shell.start(session, { terminal: 'npm start', environment });
   const page = await signIn(closed);
+  const second = new Shell(session, { terminal: 'npm start && echo shown', environment });
+  await expect.poll(() => second.output, { timeout: 60_000 }).toContain('shown');
+
   const { id } = await page.evaluate(async () => (await _desktop.item.getAll('animal'))[0]);
   await steer(cloud, 'addFault', { path: `/user/animals/${id}`, method: 'PUT', stall: true });
   page.evaluate((record) => _desktop.item.update('animal', record), { id, name: 'kept' }).catch(() => undefined);

@@ -1,4 +1,5 @@
 import { join } from 'node:path';
+import { folders } from '#desktop/platform/app/folders';
 import { DEMO_EMAIL, DEMO_PASSWORD } from '#stand-ins/demo/accounts';
 import { SimulatedDevices } from '#stand-ins/devices/launch';
 import { CLIENT_ID, REALM } from '#stand-ins/identity/realm';
@@ -17,11 +18,17 @@ export interface Servers {
   hint?: string;
 }
 
+const hasCloud = (environment: NodeJS.ProcessEnv) =>
+  Boolean(environment['TARVOLA_API_URL'] || environment['TARVOLA_AUTH_URL']);
+
+/** Where the shell keeps its data. */
+export const dataFolder = (environment = process.env) => (hasCloud(environment) ? folders().data : demoFolder());
+
 /** Starts the stand-ins, unless the environment names a real cloud. They end with this process. */
 export async function provideServers(environment = process.env): Promise<Servers> {
-  const { TARVOLA_API_URL: backendHost, TARVOLA_AUTH_URL: keycloakUrl } = environment;
   const given = JSON.parse(environment['TARVOLA_PAGE_SETTINGS'] || '{}');
-  if (backendHost || keycloakUrl) {
+  if (hasCloud(environment)) {
+    const { TARVOLA_API_URL: backendHost, TARVOLA_AUTH_URL: keycloakUrl } = environment;
     const settings = { backendHost, keycloakUrl, keycloakRealm: REALM, keycloakClientId: CLIENT_ID };
     return { shellEnvironment: {}, pageSettings: { ...settings, ...given } };
   }
@@ -46,7 +53,7 @@ export async function provideServers(environment = process.env): Promise<Servers
 
 /** The variables that give the shell simulated devices, unless it has a real cloud or a real driver module. */
 export async function provideDevices(environment = process.env): Promise<Record<string, string>> {
-  if (['TARVOLA_API_URL', 'TARVOLA_AUTH_URL', 'TARVOLA_DRIVER_MODULE'].some((name) => environment[name])) return {};
+  if (hasCloud(environment) || environment['TARVOLA_DRIVER_MODULE']) return {};
   await buildSimulatedDevices();
   const devices = new SimulatedDevices({ port: await freePort(), project: 'demo' });
   await leaveDeviceAddress(devices.url);

@@ -64,12 +64,22 @@ export class BrowserAdapter {
   /** Brings the browser up to the desk's state. Its chooser never forgets a device; one out of range does not connect. */
   update(): Promise<void> {
     return this.lock.run(async () => {
+      const { adapter } = this.desk;
+      if (adapter === 'off') await this.switchOff();
+      else await this.emulation.send('BluetoothEmulation.setSimulatedCentralState', { state: 'powered-on' });
       for (const address of this.air.addresses.filter((heard) => !this.announced.has(heard))) {
         this.announced.add(address);
         const peripheral = { address, name: address, manufacturerData: [], knownServiceUuids: [] };
         await this.emulation.send('BluetoothEmulation.simulatePreconnectedPeripheral', peripheral);
       }
-      await this.page.evaluate((state) => simulatedAdapter.setState(state), this.desk.adapter);
+      await this.page.evaluate((isPresent) => simulatedAdapter.setPresent(isPresent), adapter !== 'absent');
     });
+  }
+
+  /** The browser's own emulation would keep the devices, and go on offering them. */
+  private async switchOff(): Promise<void> {
+    await this.emulation.send('BluetoothEmulation.disable');
+    await this.emulation.send('BluetoothEmulation.enable', { state: 'powered-off', leSupported: true });
+    this.announced.clear();
   }
 }

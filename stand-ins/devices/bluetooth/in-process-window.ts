@@ -8,7 +8,7 @@ import type { Desk } from '../desk';
 import { DeskAir } from './desk-air';
 import { availabilityEvent, FakePeripherals } from './fake-peripheral';
 
-/** The browser's Bluetooth interface with its chooser, which only ever adds devices and is silent while there are none. */
+/** The browser's Bluetooth interface with its chooser, which only ever adds devices and is silent while the adapter is off. */
 class FakeAdapter extends EventTarget implements Adapter {
   private readonly air: DeskAir;
   private readonly peripherals: FakePeripherals;
@@ -37,7 +37,7 @@ class FakeAdapter extends EventTarget implements Adapter {
 
   async requestDevice(): Promise<Peripheral> {
     this.choose('');
-    if (this.air.addresses.length === 0) throw new Error('Bluetooth adapter not available.');
+    if (!this.isAvailable) throw new Error('Bluetooth adapter not available.');
     this.request = { ...Promise.withResolvers<Peripheral>(), found: new Set() };
     setImmediate(() => this.update());
     return this.request.promise;

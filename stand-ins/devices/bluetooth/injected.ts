@@ -1,10 +1,9 @@
 // Runs in the real bridge page. The browser's chooser stays; the device that it yields is exchanged for a simulated one.
-import type { AdapterState } from '../desk';
 import { type Air, type Antenna, availabilityEvent, FakePeripherals } from './fake-peripheral';
 
 declare global {
   var simulatedAir: (operation: keyof Air, address: string, bytes?: number[]) => Promise<void>;
-  var simulatedAdapter: Antenna & { setState(state: AdapterState): void };
+  var simulatedAdapter: Antenna & { setPresent(isPresent: boolean): void };
 }
 
 const { bluetooth } = navigator;
@@ -15,19 +14,19 @@ const peripherals = new FakePeripherals({
   disconnect: (address) => simulatedAir('disconnect', address),
 });
 
-let state: AdapterState = 'absent';
+let isPresent = false;
 
 Object.assign(bluetooth, {
   async requestDevice(options: RequestDeviceOptions) {
-    if (state !== 'on') throw new Error('Bluetooth adapter not available.');
+    if (!isPresent) throw new Error('Bluetooth adapter not available.');
     // A page never learns an address, so the simulated devices bear theirs as a name.
     return peripherals.at((await choose(options)).name ?? '');
   },
 });
 
 globalThis.simulatedAdapter = Object.assign(peripherals, {
-  setState(next: AdapterState) {
-    if ((next === 'absent') !== (state === 'absent')) bluetooth.dispatchEvent(availabilityEvent(next !== 'absent'));
-    state = next;
+  setPresent(next: boolean) {
+    if (next !== isPresent) bluetooth.dispatchEvent(availabilityEvent(next));
+    isPresent = next;
   },
 });

@@ -13,16 +13,16 @@ function lockAddress(folder: string): string {
   return process.platform === 'linux' ? `\0${name}` : join(tmpdir(), name);
 }
 
-/** Whether a living process has shown itself. One that is ending gives no answer, and is waited for. */
-async function callHolder(address: string): Promise<boolean> {
-  return (await text(connect(address)).catch(() => '')) !== '';
+/** Answers whether a living process has shown itself. One that is ending gives no answer, and is waited for. */
+export async function showHolder(folder: string): Promise<boolean> {
+  return (await text(connect(lockAddress(folder))).catch(() => '')) !== '';
 }
 
 /** Answers the lock, or nothing when the process that holds it has shown itself. There, `show` answers whether it has. */
 export async function takeLock(folder: string, show: () => boolean): Promise<Server | undefined> {
   const address = lockAddress(folder);
   for (;;) {
-    if (await callHolder(address)) return undefined;
+    if (await showHolder(folder)) return undefined;
     if (process.platform === 'darwin') await rm(address, { force: true });
 
     const lock = createServer((socket) => {

@@ -84,11 +84,11 @@ test('the stick does one thing at a time, and repeats a write five times but a d
   await expect(service.readData(collar, 'POSITION')).rejects.toBe(missing);
 });
 
-test('the own adapter serves a collar until it is switched off', async () => {
+test('the own adapter serves a collar until it is pulled out', async () => {
   const collar = await scanWithAdapter();
   expect(collar.type).toBe('NATIVE_BLUETOOTH');
   expect(await service.writeParameter(collar, values)).toEqual({ success: true });
-  await control.setAdapter('off');
+  await control.setAdapter('absent');
   await whenSent('onDeviceDisconnect');
   expect(sent('onNativeBleTurned').at(-1)).toEqual([false]);
   expect(service.getDevices()).toEqual([]);

@@ -56,6 +56,8 @@ test('a device that leaves and an adapter that is switched off and on are notice
   await expect.poll(() => bridge.getDevices(), patiently).toEqual([]);
   await control.setAdapter('off');
   await expect.poll(() => turns, patiently).toEqual([false]);
+  bridge.stopScan();
+  await expect(bridge.startScan()).rejects.toContain('powered off');
   await control.setAdapter('on');
   await expect.poll(() => turns, patiently).toEqual([false, true]);
 });

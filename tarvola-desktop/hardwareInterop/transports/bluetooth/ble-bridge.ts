@@ -49,8 +49,13 @@ export class BleBridge {
       { notices: this.notices(), onChoice: (choice) => this.onChoice(choice), onClosed: () => this.onClosed() },
       getWindow,
     );
-    const isConnecting = () => this.connecting !== undefined;
-    this.cycle = new ScanCycle({ period, known: this.known, window: this.window, isConnecting });
+    this.cycle = new ScanCycle({
+      period,
+      known: this.known,
+      window: this.window,
+      isConnecting: () => this.connecting !== undefined,
+      onSilence: () => this.onScanFailure('no chooser: is the adapter powered off?'),
+    });
   }
 
   getDevices(): DeviceContext[] {
@@ -220,7 +225,7 @@ export class BleBridge {
   }
 
   /** Nothing tells that the adapter was switched off, except a whole pass without a word from the chooser. */
-  private onScanFailure(error: string, scanId: number): void {
+  private onScanFailure(error: string, scanId?: number): void {
     if (!this.cycle.onFailure(error, scanId) || !MAY_BE_OFF.test(error)) return;
     if (this.hadScanSuccess) this.hadScanSuccess = false;
     else if (this.isTurnedOn) this.turnOff();

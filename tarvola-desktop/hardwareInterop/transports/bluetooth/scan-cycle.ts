@@ -13,6 +13,8 @@ interface ScanOptions {
   window: BridgeWindow;
   /** The open request is kept while somebody waits to pick a device from it. */
   isConnecting(): boolean;
+  /** Called at the end of a pass whose chooser has not opened. The browser holds it back while the adapter is off. */
+  onSilence(): void;
 }
 
 /** Scans pass after pass. A chooser only ever adds devices, so it takes a fresh one to see who has left. */
@@ -71,7 +73,7 @@ export class ScanCycle {
   }
 
   /** Answers whether the failure concerns the current scan. */
-  onFailure(error: string, scanId: number): boolean {
+  onFailure(error: string, scanId = this.scanId): boolean {
     if (this.isStale(scanId)) {
       log(`Stale scan ${scanId} failed: ${error}`);
       return false;
@@ -112,10 +114,11 @@ export class ScanCycle {
   }
 
   private finish(): void {
-    const { known, isConnecting } = this.options;
+    const { known, isConnecting, onSilence } = this.options;
     this.scheduleFinish();
     if (isConnecting()) return;
-    this.cancelChooser();
+    if (this.choice) this.cancelChooser();
+    else onSilence();
     known.refresh();
     log(`${known.summary} Scanning...`);
   }

@@ -2,6 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { DeviceConnection } from '#common/records/devices/connection';
 import type { ScheduleDto } from '#common/records/schedules/schedule';
+import { EndingService } from '#web/core/services/ending.service';
 import { UtilService } from '#web/core/services/util.service';
 import { ParameterDataService } from '#web/parameters/display/parameter-data.service';
 import { factory, user } from '#web/parameters/testing/parameter-records';
@@ -242,6 +243,31 @@ test.each([{ place: 'another collar' }, { place: 'another page' }])(
     expect([selectedId(), edits()]).toEqual([11, ['2']]);
   },
 );
+
+test('edits that are being written can be left again after a return, and come back when the write fails', async () => {
+  const write = heldCalls<typeof success>();
+  await connectDevices([configured], { connection: { writeParameter: write.handler } });
+  let page = await render(LocalPageComponent);
+  await clickRow(0);
+  TestBed.inject(ParameterDataService).record(user('power', '2'));
+  TestBed.inject(ConfigurationEditsService).submit([configured], {});
+  await eventually(() => control('Confirm'));
+  await click('Confirm');
+
+  page.destroy();
+  TestBed.inject(EndingService).end('Exit', () => undefined);
+  await settle();
+  expect(texts('mat-dialog-container p').join()).toMatch(/^A device is still being changed/);
+  await click('Cancel');
+  page = await render(LocalPageComponent);
+  await clickRow(0);
+  expect([page.componentInstance.hasUnsavedConfiguration(), edits()]).toEqual([false, ['2']]);
+  page.destroy();
+  await write.fail('lost connection');
+  await render(LocalPageComponent);
+  await clickRow(0);
+  expect(edits()).toEqual(['2']);
+});
 
 test('edits that were given up with the page are not asked about when it opens again', async () => {
   await connectDevices([configured]);

@@ -53,7 +53,8 @@ export class ConfigurationEditsService {
 
   private async write(connections: readonly DeviceConnection[], changes: ConfigurationChanges): Promise<void> {
     const isAllWritten = await this.writer.write(connections, changes);
-    if (isAllWritten) this.drafts.forgetWritten(connections.map(({ deviceId }) => deviceId));
+    const deviceIds = connections.map(({ deviceId }) => deviceId);
+    this.drafts.endWrite(deviceIds, isAllWritten);
   }
 
   private confirmationData(connections: readonly DeviceConnection[]): RemoteCommandConfirmationData {

@@ -26,7 +26,8 @@ interface WriteStep {
 
 interface RunningWrite {
   deviceIds: readonly number[];
-  changes: ConfigurationChanges;
+  /** What the editors hold of it. */
+  edits: ConfigurationChanges;
   /** Whoever loads or clears the editors replaces this list: they may hold the edits of another device or dialog by now. */
   loaded: readonly ParameterDataEntry[];
 }
@@ -49,7 +50,15 @@ export class ConfigurationWriterService {
   isWritingAllEdits(): boolean {
     if (this.scheduleStore.objection()) return false;
     const edits = sortedJson(this.edits());
-    return this.running().some((write) => this.isStillLoaded(write) && sortedJson(write.changes) === edits);
+    return this.running().some((write) => this.isStillLoaded(write) && sortedJson(write.edits) === edits);
+  }
+
+  /** Call it once the edits that are being written to the devices are back in the editors. */
+  returnEdits(deviceIds: readonly number[]): void {
+    const write = this.running().find((other) => other.deviceIds.some((id) => deviceIds.includes(id)));
+    if (!write) return;
+    write.loaded = this.parameterStore.parameterDataList();
+    write.edits = this.edits();
   }
 
   /** The edits in the shared stores, as copies that no later one can reach. */
@@ -69,7 +78,7 @@ export class ConfigurationWriterService {
    */
   async write(connections: readonly DeviceConnection[], changes: ConfigurationChanges): Promise<boolean> {
     const deviceIds = connections.map(({ deviceId }) => deviceId);
-    const write = { deviceIds, changes, loaded: this.parameterStore.parameterDataList() };
+    const write = { deviceIds, edits: changes, loaded: this.parameterStore.parameterDataList() };
     const refused = new Set<WriteStep>();
     const steps = this.steps(changes);
 

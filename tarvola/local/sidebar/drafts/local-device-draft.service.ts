@@ -18,7 +18,7 @@ import { LocalUnsavedChangesService, type StoredConfiguration } from './local-un
 /** Holds only what was changed. */
 interface DeviceDraft {
   timestamp: number;
-  /** A write that ends well leaves nothing of it. */
+  /** A write that ends well leaves nothing of it, and until then the write has its own reason to ask before the end. */
   isBeingWritten: boolean;
   changedParameterDataList?: ParameterDataEntry[];
   fence?: { virtualFencePolygons: FencePolygon[]; isEmptyVirtualFence: boolean };
@@ -79,7 +79,7 @@ export class LocalDeviceDraftService {
   /** Whether the end of the pages would lose edits: those in the open editors, or those that are set aside. */
   private wouldEndingLose(): boolean {
     const isEditing = this.openIds !== undefined && this.unsavedChanges.hasUnsavedChanges();
-    return isEditing || [...this.drafts.keys()].some((key) => this.findDraft(key));
+    return isEditing || [...this.drafts.keys()].some((key) => this.findDraft(key)?.isBeingWritten === false);
   }
 
   /** Call it before the open editors go for a while. */
@@ -87,9 +87,12 @@ export class LocalDeviceDraftService {
     if (this.openIds && this.unsavedChanges.hasEdits()) this.saveDraft(this.openIds);
   }
 
-  /** Call it when devices have taken all that was written to them: their editors may have gone meanwhile. */
-  forgetWritten(deviceIds: readonly number[]): void {
-    if (this.drafts.get(keyOf(deviceIds))?.isBeingWritten) this.clearDraft(deviceIds);
+  /** Call it when a write has ended: the devices' editors may have gone meanwhile. */
+  endWrite(deviceIds: readonly number[], isAllWritten: boolean): void {
+    const draft = this.drafts.get(keyOf(deviceIds));
+    if (!draft?.isBeingWritten) return;
+    if (isAllWritten) this.clearDraft(deviceIds);
+    else draft.isBeingWritten = false;
   }
 
   /**
@@ -139,8 +142,8 @@ export class LocalDeviceDraftService {
   }
 
   /**
-   * The stores' baselines stay, so the draft counts as a change of what has just been loaded. Answers whether there is one:
-   * the devices may have taken it before they dropped out.
+   * The stores' baselines stay, so the draft counts as a change of what has just been loaded. Answers whether it is an
+   * unsaved one: the devices may have taken it before they dropped out, or be taking it.
    */
   private restoreDraft(deviceIds: readonly number[], { scheduleWarnings }: StoredConfiguration): boolean {
     const draft = this.findDraft(keyOf(deviceIds));
@@ -156,7 +159,8 @@ export class LocalDeviceDraftService {
     }
     for (const schedule of draft.schedules) schedule.restore(doDevicesDiffer(schedule.scheduleType));
     this.clearDraft(deviceIds);
-    return this.unsavedChanges.hasEdits();
+    if (draft.isBeingWritten) this.writer.returnEdits(deviceIds);
+    return this.unsavedChanges.hasUnsavedChanges();
   }
 
   private clearDraft(deviceIds: readonly number[]): void {
