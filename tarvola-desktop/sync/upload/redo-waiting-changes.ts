@@ -62,7 +62,6 @@ async function redo(entry: UploadQueueEntry, make: (entry: UploadQueueEntry) => 
 
 /** Makes the others' waiting changes to one thing once more, where the cloud's answer to a newer one has replaced them. */
 export async function redoChangesOfOthers(change: ActionEntry): Promise<void> {
-  await UploadHelp.outdate({ ...change, time: Infinity });
   const others = await UploadHelp.getOthers();
   for (const entry of others) if (subjectOf(entry) === subjectOf(change)) await redo(entry, redoForOther);
 }

@@ -77,7 +77,8 @@ export class ActionHelp {
     return ActionHelp.inOrder([...subjectsOf(known), ...membersOf(known)], async (ask) => {
       const change = await withRecord(onlineId(asked, UploadHelp.earlierNumbers()));
       const accepted = await ask(
-        () => cloud(change),
+        // All that waits is older, whatever the clock of another computer says.
+        () => cloud({ ...change, time: Infinity }),
         () => UploadHelp.isWaiting(change),
       );
       const finish = async () => {
