@@ -236,6 +236,17 @@ describeOnBoth('two accounts on one database', (home) => {
     expect(inCloud()).toEqual([]);
   });
 
+  test('a new deployment of an animal that a colleague has deleted stays away, and its collar is free', async () => {
+    await signIn(DEMO_EMAIL, { offline: true });
+    const span = { startDate: '2026-01-01', endDate: '2026-01-10' };
+    await call('deployment', 'add', { animalId: 101, collarId, ...span });
+    await signIn(COLLEAGUE_EMAIL, { offline: true });
+    await call('item', 'delete', 'animal', 101);
+    await signIn(DEMO_EMAIL, { offline: true });
+    expect(await call('deployment', 'getByCollar', collarId)).toEqual([]);
+    await addAnimal();
+  });
+
   test('an animal in a group with one that waits for a colleague can still be edited', async () => {
     await signIn(DEMO_EMAIL, { offline: true });
     const { id } = await addAnimal();
