@@ -26,7 +26,6 @@ export interface IssueFileDto {
 
 /** What the cloud has not taken over as its user entered it. */
 export interface WorkNoticeDto {
-  id: number;
   title: string;
   /** The reason, and the values line by line. */
   text: string;

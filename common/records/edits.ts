@@ -46,6 +46,7 @@ const inseparable: Field[][] = [
   ['startLatitude', 'startLongitude'],
   ['endDate', 'endType', 'endLatitude', 'endLongitude', 'endPerson'],
 ];
+const togetherWith = (field: Field): Field[] => inseparable.find((group) => group.includes(field)) ?? [field];
 
 /** The fields that a user has changed, as they are now; null stands for one that was emptied. */
 export type Edit = { [Name in Field]?: (AnyItemDto & DeploymentDto)[Name] | null } & {
@@ -137,12 +138,23 @@ export const enteredFor = (record: object): Edit =>
 export const differingFields = (record: object, edit: Edit): Field[] =>
   allFields.filter((field) => field in edit && isChanged(record, edit, field));
 
+/** The part of an edit that a record says, too. */
+export function saidBy(record: object, { addedMembers = [], removedMembers = [], ...edit }: Edit): Edit {
+  const unsaid: string[] = differingFields(record, edit).flatMap(togetherWith);
+  const members = membersOf(record);
+  return {
+    ...Object.fromEntries(Object.entries(edit).filter(([field]) => !unsaid.includes(field))),
+    addedMembers: addedMembers.filter((id) => members.has(id)),
+    removedMembers: removedMembers.filter((id) => !members.has(id)),
+  };
+}
+
 /** What a record lacks of what was entered for the same thing. What it says already stays. */
 export function lackingIn(record: object, entered: Edit): Edit {
   const differing = differingFields(record, entered);
   // Each user has a colour of their own, and is given one for want of a choice.
   const isTaken = (field: Field) =>
     field !== 'colorRgbCode' && differing.includes(field) && !isEmpty(valueOf(record, field));
-  const isLacking = (field: Field) => !(inseparable.find((group) => group.includes(field)) ?? [field]).some(isTaken);
+  const isLacking = (field: Field) => !togetherWith(field).some(isTaken);
   return Object.fromEntries(differing.filter(isLacking).map((field) => [field, valueOf(entered, field)]));
 }

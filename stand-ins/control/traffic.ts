@@ -21,6 +21,7 @@ export interface Fault {
   loseAnswer?: boolean;
   /** Every request after this one is cut, until the faults are cleared. */
   outage?: boolean;
+  /** Of the answer. Before one of success, the request is served. */
   status?: number;
   /** The `message` of the answer's JSON body. */
   message?: string;
@@ -82,6 +83,7 @@ export class Traffic {
       return RESPONSE_ALREADY_SENT;
     }
     if (fault.status) {
+      if (fault.status < 400) await next();
       const body = fault.body ?? JSON.stringify({ message: fault.message ?? 'A fault was asked for.' });
       context.res = new Response(body || null, {
         status: fault.status,

@@ -42,7 +42,7 @@ export const app = () => ({
   getLatestSyncUploadLimitReachedCollarIds: type<() => number[]>(),
   /** What the signed-in user still has to read. */
   getWorkNotices: type<() => WorkNoticeDto[]>(),
-  removeWorkNotices: type<(ids: number[]) => void>(),
+  removeWorkNotices: type<(read: WorkNoticeDto[]) => void>(),
   createMarkerIconFile: type<(id: number, color: string) => SuccessResult>(),
   gmak: type<() => MapKeyDto>(),
   /** Served by the phone shell only. */

@@ -13,25 +13,27 @@ import type { DataSource } from '../source/data-source';
 export class WorkNoticeDao {
   static async getWorkNotices(): Promise<WorkNoticeDto[]> {
     const notices = await SelectQuery.owns(WorkNoticeEntity);
-    return SortUtil.asc(
-      notices.map((notice) => notice.toDto()),
-      'id',
-    );
+    return SortUtil.asc(notices, 'id').map((notice) => notice.toDto());
   }
 
   /** Takes them along from the database that the user has left. A server may be silent by now, and is not waited for. */
   static async bringWorkNotices(notices: readonly WorkNoticeDto[], left: DataSource): Promise<void> {
-    for (const { id, title, text } of notices) {
+    for (const { title, text } of notices) {
       await InsertQuery.do(new WorkNoticeEntity(Lib.userEmail, title, text));
       void left.db
         .deleteFrom(tableOf(WorkNoticeEntity).name)
-        .where('id', '=', id)
+        .where('userEmail', '=', Lib.userEmail)
+        .where('title', '=', title)
+        .where('text', '=', text)
         .execute()
         .catch(CatchUtil.log('bringWorkNotices'));
     }
   }
 
-  static removeWorkNotices(ids: number[]): Promise<void> {
-    return DeleteQuery.ownById(WorkNoticeEntity, ids);
+  /** Told by what they say: the database may have been changed while they were read, and has numbers of its own. */
+  static async removeWorkNotices(read: WorkNoticeDto[]): Promise<void> {
+    for (const { title, text } of read) {
+      await DeleteQuery.ownByKey(WorkNoticeEntity, ['title', title], ['text', text]);
+    }
   }
 }

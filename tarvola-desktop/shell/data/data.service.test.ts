@@ -84,6 +84,16 @@ test('what the user has not read goes along to the other database and back, and 
   expect(notices).toHaveLength(1);
 });
 
+test('a notice that comes while the user reads another stays unread, though the database changes meanwhile', async () => {
+  for (const title of ['Read', 'Shown']) await InsertQuery.do(new WorkNoticeEntity(Lib.userEmail, title, 'Refused.'));
+  const [read, ...shown] = await call('app', 'getWorkNotices');
+  await call('app', 'removeWorkNotices', [read]);
+  await InsertQuery.do(new WorkNoticeEntity(Lib.userEmail, 'New', 'Refused.'));
+  await call('app', 'connectToPostgres', await newServer());
+  await call('app', 'removeWorkNotices', shown);
+  expect(await call('app', 'getWorkNotices')).toMatchObject([{ title: 'New' }]);
+});
+
 test('a switch names the events that the user has read from a collar, but may not send', async () => {
   await UpdateQuery.byKey(ShareEntity, { role: 'READER' }, ['userEmail', Lib.userEmail]);
   await InsertQuery.localEvents([new PositionEntity(position, true)]);

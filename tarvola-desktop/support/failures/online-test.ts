@@ -47,3 +47,6 @@ export function isOutdatedLogin(failure: unknown): boolean {
 export function isRefusal(failure: unknown): boolean {
   return isOnlineError(failure) && !isFault(failure);
 }
+
+/** True when the cloud has not got, or no longer shows, what the request was about. */
+export const isMissing = (failure: unknown): boolean => requestOf(failure).status === 404;

@@ -2,11 +2,6 @@ import { enteredFor, isUnchanged, lackingIn, withEdit } from '#common/records/ed
 import { CatchUtil } from '#desktop/support/catch.util';
 import { noteKept } from '../upload/work-notices';
 
-interface RecordClient<Dto> {
-  get(id: number): Promise<Dto>;
-  update(record: Dto): Promise<unknown>;
-}
-
 /**
  * What is found in the place of a record that was to be made may be a colleague's, who knew less or something else. It
  * gets what it lacks, and the user is told where it goes on saying something else.
@@ -15,16 +10,13 @@ export async function complete<Dto extends { id: number }>(
   title: string,
   found: Dto,
   record: object,
-  { get, update }: RecordClient<Dto>,
+  update: (record: Dto) => Promise<Dto>,
 ): Promise<Dto> {
   const entered = enteredFor(record);
   const lacking = lackingIn(found, entered);
-  const send = async () => {
-    await update(withEdit(found, lacking));
-    // Of what a reader sends, the cloud takes only a part, without a word.
-    return get(found.id);
-  };
-  const completed = isUnchanged(lacking) ? found : ((await send().catch(CatchUtil.userUpload('complete'))) ?? found);
+  const send = () => update(withEdit(found, lacking)).catch(CatchUtil.userUpload('complete'));
+  // Of what a reader sends, the cloud takes only a part, without a word.
+  const completed = isUnchanged(lacking) ? found : ((await send()) ?? found);
   await noteKept(title, entered, completed);
   return completed;
 }

@@ -29,7 +29,7 @@ async function findOnDay(sent: NewDeploymentDto): Promise<DeploymentDto | undefi
 async function findMade(sent: NewDeploymentDto): Promise<DeploymentDto | undefined> {
   const found = await findOnDay(sent);
   if (!found || found.animalId !== sent.animalId) return undefined;
-  return complete(deploymentTitle(found.animalName), found, sent, { get, update });
+  return complete(deploymentTitle(found.animalName), found, sent, update);
 }
 
 export const DeploymentApi = {

@@ -1,4 +1,6 @@
 import { ErrorEnum } from '#common/error.enum';
+import { applyEdit, enteredFor } from '#common/records/edits';
+import { CatchUtil } from '#desktop/support/catch.util';
 import type { ApiRequest } from '../rest/api-request';
 import { ApiHelp } from '../rest/api.help';
 import { ApiService } from '../rest/api.service';
@@ -23,14 +25,22 @@ export async function sendForList<One>(
   return (await send<One[] | null | undefined>(method, path, options)) ?? [];
 }
 
-/** A row that changes a record. What the cloud leaves out of its answer is as it was sent. */
+/**
+ * A row that changes a record. What the cloud leaves out of its answer may be empty, or as it was sent, so that the record
+ * has to be looked up. One that is gone from view by then is taken as it was sent.
+ */
 export async function sendUpdate<Dto extends { id: number }>(
   path: string,
   record: Dto,
   options?: SendOptions,
 ): Promise<Dto> {
-  const answer = await send<Partial<Dto> | undefined>('update', `${path}/${record.id}`, { ...options, body: record });
-  return { ...record, ...answer };
+  const recordPath = `${path}/${record.id}`;
+  const answer = await send<Partial<Dto> | undefined>('update', recordPath, { ...options, body: record });
+  const isWhole = Object.keys(enteredFor(record)).every((field) => field in (answer ?? {}));
+  const current = isWhole
+    ? undefined
+    : await send<Dto>('get', recordPath).catch(CatchUtil.userUpload('look at the result'));
+  return current ? { ...applyEdit(record, {}, current), ...current } : { ...record, ...answer };
 }
 
 interface Addition {

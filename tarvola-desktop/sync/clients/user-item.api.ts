@@ -43,10 +43,9 @@ async function findGroup(target: ItemTarget, { name, membersIds }: NewItemDto): 
 /** Finds what an earlier attempt to add the item has made, or somebody who had the same to enter. */
 async function findMade(target: ItemTarget, item: NewItemDto): Promise<AnyItemDto | undefined> {
   const found = await (target === 'animal' ? findAnimal(item) : findGroup(target, item));
-  const client = { get: (id: number) => get(target, id), update: (dto: AnyItemDto) => update(target, dto) };
-  return (
-    found && { ...(await complete(itemTitle(target, found.name), found, item, client)), deployments: found.deployments }
-  );
+  if (!found) return undefined;
+  const completed = await complete(itemTitle(target, found.name), found, item, (dto) => update(target, dto));
+  return { ...completed, deployments: found.deployments };
 }
 
 /** Only the owner can pass an item on, and is its owner no longer as soon as that is done. */

@@ -3,14 +3,15 @@ import type { UploadQueueEntry } from '#desktop/database/entities/uploads/upload
 import { type ActionEntry, heldBy, isAbout, isEdit, madeBy, type Subject, subjectOf } from './entry-subjects';
 import { UploadHelp } from './upload.help';
 
-/** An addition with its deployment as the edit leaves it. A new animal cannot do without its own. */
+/** An addition with its deployment as the edit leaves it, except that a new animal cannot do without its own. */
 function withDeploymentEdit(addition: UploadQueueEntry, edit: Edit): ActionEntry | undefined {
   if (addition.class === 'DeploymentUpload' && addition.dto) {
     return { ...addition, dto: withEdit(addition.dto, edit) };
   }
-  if (addition.class !== 'ItemUpload' || !addition.dto?.deployments || 'animalId' in edit) return undefined;
+  if (addition.class !== 'ItemUpload' || !addition.dto?.deployments) return undefined;
   const [first, ...others] = addition.dto.deployments;
-  return { ...addition, dto: { ...addition.dto, deployments: [withEdit(first, edit), ...others] } };
+  const revised = withEdit(first, { ...edit, animalId: first.animalId });
+  return { ...addition, dto: { ...addition.dto, deployments: [revised, ...others] } };
 }
 
 /**

@@ -17,10 +17,7 @@ import { changedRecord } from './changed-record';
 import { type ActionEntry, subjectOf } from './entry-subjects';
 import { UploadHelp } from './upload.help';
 
-async function redoItem({ channel, target: itemClass, id, dto, queryFlag }: ItemQueueEntry): Promise<void> {
-  // What is still to be made was not replaced. If it is gone, a later change has taken it away.
-  if (channel === 'add' && (await SelectQuery.count.byId(itemClass, id)) === 0) return;
-  const { target } = itemClass;
+async function redoItem({ channel, target: { target }, id, dto, queryFlag }: ItemQueueEntry): Promise<void> {
   if (channel === 'delete') await ItemDao.delete(target, id, queryFlag);
   else if (dto) await ItemDao[channel](target, await changedRecord(dto, () => ItemDao.get(target, id)), queryFlag);
 }
@@ -55,13 +52,16 @@ async function redoForOther(entry: UploadQueueEntry): Promise<void> {
   await ItemDao.storeUpdate(target, await changedRecord(item, () => ItemDao.get(target, id)), queryFlag);
 }
 
-/** What is there already, or is no longer allowed, fails here. The cloud will judge it. */
-const redo = (entry: UploadQueueEntry, make: (entry: UploadQueueEntry) => Promise<void>) =>
-  make(entry).catch(CatchUtil.log(`redo ${entry.class}`));
+async function redo(entry: UploadQueueEntry, make: (entry: UploadQueueEntry) => Promise<void>): Promise<void> {
+  // What is still to be made was not replaced. If it is gone, a later change has taken it away.
+  const isNew = 'channel' in entry && entry.channel === 'add';
+  if (isNew && (await SelectQuery.count.byId(entry.target, entry.id)) === 0) return;
+  // What is there already, or is no longer allowed, fails here. The cloud will judge it.
+  await make(entry).catch(CatchUtil.log(`redo ${entry.class}`));
+}
 
 /** Makes the others' waiting changes to one thing once more, where the cloud's answer to a newer one has replaced them. */
 export async function redoChangesOfOthers(change: ActionEntry): Promise<void> {
-  await UploadHelp.outdate({ ...change, time: Infinity });
   const others = await UploadHelp.getOthers();
   for (const entry of others) if (subjectOf(entry) === subjectOf(change)) await redo(entry, redoForOther);
 }

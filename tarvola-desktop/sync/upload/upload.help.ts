@@ -1,4 +1,4 @@
-import { isUnchanged, remainderOf } from '#common/records/edits';
+import { type Edit, isUnchanged, remainderOf } from '#common/records/edits';
 import type { ItemTarget } from '#common/records/enumerations/item';
 import type { DeploymentDto } from '#common/records/items/deployment';
 import { DeploymentEntity } from '#desktop/database/entities/items/deployment.entity';
@@ -123,13 +123,13 @@ export class UploadHelp {
   }
 
   /** Queues a change, which may concern something that a broken run has already brought to the cloud. */
-  static async add(record: ActionRecord): Promise<void> {
+  static async add(record: QueueRow): Promise<void> {
     await InsertQuery.do(record);
     await mapIds([record.toDto()], await UploadHelp.getMappings());
   }
 
   /** Whether a change would overtake an older one, or name something that the cloud has not got so far. */
-  static async isWaiting(change: ActionEntry): Promise<boolean> {
+  static async isWaiting(change: UploadQueueEntry): Promise<boolean> {
     const unmade = (await UploadHelp.getOthers()).flatMap(madeBy);
     const replaced = offlineNames(await UploadHelp.getMappings());
     return isAbout(change, [...(await UploadHelp.getList()).flatMap(heldBy), ...unmade, ...replaced]);
@@ -142,27 +142,23 @@ export class UploadHelp {
   }
 
   /**
-   * Takes out what the cloud has accepted in one, and puts the ids that it gave out into the other entries. Wherever a
-   * run breaks off, the next can go on with what is stored.
+   * Takes out what the cloud has accepted, and puts the ids that it gave out into the other entries. Wherever a run
+   * breaks off, the next can go on with what is stored.
    */
-  static accept(entries: UploadQueueEntry[], mappings: IdMapping[]): Promise<void> {
+  static accept(entry: UploadQueueEntry, mappings: IdMapping[]): Promise<void> {
     return LibService.transaction(async () => {
-      for (const entry of entries) {
-        await remove(entry);
-        await UploadHelp.outdate(entry);
-      }
+      await remove(entry);
       if (mappings.length === 0) return;
-      await mapIds(await UploadHelp.getAll(entries[0].time), mappings);
+      await mapIds(await UploadHelp.getAll(entry.time), mappings);
       await InsertQuery.do(mappings.map((mapping) => new IdMappingEntity(mapping)));
     });
   }
 
-  /** Takes out of the older edits what a change that the cloud has accepted, or is about to judge, says anew. */
-  static async outdate(change: UploadQueueEntry): Promise<void> {
-    if (!isEdit(change)) return;
+  /** Takes out of the older edits of the same thing what a change says anew. */
+  static async outdate(change: ActionEntry, said: Edit): Promise<void> {
     for (const entry of await UploadHelp.getAll()) {
       if (!isEdit(entry) || entry.time >= change.time || subjectOf(entry) !== subjectOf(change)) continue;
-      entry.dto.edit = remainderOf(entry.dto.edit, change.dto.edit);
+      entry.dto.edit = remainderOf(entry.dto.edit, said);
       await (isUnchanged(entry.dto.edit) ? remove(entry) : UploadHelp.store(entry));
     }
   }

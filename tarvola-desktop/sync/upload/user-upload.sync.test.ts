@@ -98,8 +98,8 @@ test('a refused entry is skipped, and waits with what it would have made for its
     new ItemUploadEntity('add', 'animalGroup', 9, { id: 9, name: 'Newcomers', membersIds: [7, 101, 102] }),
     new ItemUploadEntity('update', 'collar', 41004, { id: 41004, label: 'Spare' }),
   );
-  for (const method of ['POST', 'PUT']) {
-    cloud.control.addFault({ path: '^/user/animals', method, status: 403, message: 'You may not do this.' });
+  for (const [method, path] of Object.entries({ POST: 'animals', PUT: 'animals', DELETE: 'deployments' })) {
+    cloud.control.addFault({ path: `^/user/${path}`, method, status: 403, message: 'You may not do this.' });
   }
   cloud.control.addFault({ path: '/web/events/', cut: true });
   await expect(run()).rejects.toMatch('/web/events/');
@@ -113,7 +113,7 @@ test('a refused entry is skipped, and waits with what it would have made for its
   const notices = await WorkNoticeDao.getWorkNotices();
   const capture = 'Collar: 41004\nStart Deployment: 2026-01-01\nWeight (kg): 41.5';
   expect(notices).toMatchObject([
-    { title: 'Deployment of Ylva', text: 'Deployment 1 was not found.' },
+    { title: 'Deployment of Ylva', text: 'You may not do this.' },
     { title: 'Animal Freya', text: 'You may not do this.\nYou had entered:\nName: Freya II' },
     { title: 'Animal Nova', text: `You may not do this.\nYou had entered:\nName: Nova\n${capture}` },
     {
@@ -125,9 +125,24 @@ test('a refused entry is skipped, and waits with what it would have made for its
   cloud.control.clearFaults();
   await run();
   expect(SyncService.getLatestSyncLeftovers()).toMatch(/^Synchronized .*, but not all was taken over/);
-  await WorkNoticeDao.removeWorkNotices(notices.map(({ id }) => id));
+  await WorkNoticeDao.removeWorkNotices(notices);
   await run();
   expect([SyncService.getLatestSyncLeftovers(), await WorkNoticeDao.getWorkNotices()]).toEqual([undefined, []]);
+});
+
+test('a deletion whose answer was lost is done, and leaves no notice', async () => {
+  await queue(
+    new ItemUploadEntity('delete', 'animal', 102, { id: 102 }),
+    new ItemUploadEntity('delete', 'animalGroup', 201, { id: 201 }),
+    new DeploymentUploadEntity('delete', 1, { ...deployment, id: 1 }),
+  );
+  for (const path of ['deletion', 'animals/groups', 'deployments/']) {
+    cloud.control.addFault({ path, method: path === 'deletion' ? 'POST' : 'DELETE', loseAnswer: true, outage: true });
+    await run().catch((failure: unknown) => expect(failure).toMatch('failed with error'));
+    cloud.control.clearFaults();
+  }
+  await run();
+  expect([await queueLength(), await WorkNoticeDao.getWorkNotices()]).toEqual([0, []]);
 });
 
 describe('what a colleague has entered too gets what it lacks, and keeps the rest', () => {

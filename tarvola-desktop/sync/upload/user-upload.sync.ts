@@ -5,7 +5,6 @@ import type { IdMapping } from '#desktop/database/entities/uploads/id-mapping.en
 import type {
   CommandQueueEntry,
   DeploymentQueueEntry,
-  EditedRecord,
   ItemQueueEntry,
   ShareQueueEntry,
   UploadQueueEntry,
@@ -14,7 +13,6 @@ import { ItemHelpGeneric } from '#common/channel/item-help-generic';
 import type { ItemTarget } from '#common/records/enumerations/item';
 import type { UserSelectionDto } from '#common/records/account/user';
 import type { AnyItemDto } from '#common/records/items/any-item';
-import type { DeploymentDto } from '#common/records/items/deployment';
 import { capitalizeFirstLetter } from '#common/text';
 import { WorkNoticeEntity } from '#desktop/database/entities/uploads/work-notice.entity';
 import { ItemHelp } from '#desktop/database/help/item.help';
@@ -23,7 +21,7 @@ import { SelectQuery } from '#desktop/database/queries/select.query';
 import { UpdateQuery } from '#desktop/database/queries/update.query';
 import { CatchUtil } from '#desktop/support/catch.util';
 import { cloudMessage } from '#desktop/support/failures/failure-text';
-import { isFault } from '#desktop/support/failures/online-test';
+import { isFault, isMissing } from '#desktop/support/failures/online-test';
 import { Lib } from '#desktop/support/lib';
 import { LogUtil } from '#desktop/support/log.util';
 import { CommandApi } from '../clients/command.api';
@@ -32,9 +30,9 @@ import { ShareApi } from '../clients/share.api';
 import { UserItemApi } from '../clients/user-item.api';
 import { UserApi } from '../clients/user.api';
 import { WebItemApi } from '../clients/web-item.api';
-import { changedRecord } from './changed-record';
-import { heldBy, isAbout, madeBy } from './entry-subjects';
+import { heldBy, isAbout, isDeletion, madeBy } from './entry-subjects';
 import { withNextEdit } from './next-edit';
+import { sendEdit } from './send-edit';
 import { UploadHelp } from './upload.help';
 import { noteLeftOut } from './work-notices';
 
@@ -62,18 +60,6 @@ function labelOf(entry: UploadQueueEntry): string {
     default:
       return 'command';
   }
-}
-
-/** Sends an edit. Of what a reader sends, the cloud takes only a part, without a word. */
-async function sendEdit<Dto extends AnyItemDto | DeploymentDto>(
-  entry: ItemQueueEntry | DeploymentQueueEntry,
-  record: EditedRecord<Dto>,
-  { get, update }: { get: () => Promise<Dto>; update: (changed: Dto) => Promise<unknown> },
-): Promise<void> {
-  await update(await changedRecord(record, get));
-  // What the answer to the update lacks may be empty, or as it was sent.
-  const result = await get().catch(CatchUtil.userUpload('look at the result'));
-  if (result) await noteLeftOut(entry, result);
 }
 
 /** A group goes out without the new members that are gone from the cloud by now, unless no others are left. */
@@ -106,17 +92,22 @@ async function send(entry: UploadQueueEntry): Promise<IdMapping[]> {
  */
 async function upload(entry: UploadQueueEntry, edits: UploadQueueEntry[] = []): Promise<boolean> {
   try {
-    await UploadHelp.accept([entry, ...edits], await send(entry));
+    await UploadHelp.accept(entry, await send(entry));
   } catch (failure) {
     if (!isRefused(failure, labelOf(entry))) return false;
+    if (isDeletion(entry) && isMissing(failure)) {
+      // A colleague was faster, or an earlier run whose answer was lost.
+      await UploadHelp.accept(entry, []);
+      return true;
+    }
     const older = (await UploadHelp.getOthers()).filter(({ time }) => time < entry.time);
     if (isAbout(entry, older.flatMap(heldBy))) return false;
     const next = await withNextEdit(entry, edits);
     if (next?.hasToWait) return false;
     if (next) {
-      // When the answer is lost, the next run looks for what was sent, and the edits go out after it.
+      // The next run looks for what was sent when the answer is lost. The edits go out after it in any case.
       await UploadHelp.store(next.revised);
-      await UploadHelp.outdate(next.edit);
+      await UploadHelp.outdate(next.edit, next.edit.dto.edit);
       return upload(next.revised, [...edits, next.edit]);
     }
     await UploadHelp.refuse(entry, cloudMessage(failure));
@@ -179,8 +170,8 @@ export class UserUploadSync {
         head++;
       } else {
         queue.splice(head, 1);
-        // The others now name the cloud's number, or no longer what the cloud has refused.
-        if (madeBy(entry).length > 0) queue = await UploadHelp.getList();
+        // The others now name the cloud's number, or no longer what the cloud has refused. At the end, more may have come.
+        if (madeBy(entry).length > 0 || head === queue.length) queue = await UploadHelp.getList();
       }
     }
   }
@@ -230,7 +221,7 @@ export class UserUploadSync {
     if (channel === 'delete') await DeploymentApi.delete(id, confirmAnimalDeletion);
     else if (dto && channel === 'update') {
       await sendEdit(entry, dto, {
-        get: () => DeploymentApi.get(id),
+        get: DeploymentApi.get,
         update: (changed) => DeploymentApi.update(changed, confirmAnimalDeletion),
       });
     } else if (dto) {

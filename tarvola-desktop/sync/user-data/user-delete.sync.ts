@@ -31,6 +31,10 @@ async function keptIds(kind: ItemClass): Promise<number[]> {
   return [...shared, ...deployments.map(({ animalId, collarId }) => (kind.target === 'animal' ? animalId : collarId))];
 }
 
+/** The cloud cannot give back a deployment that is still to be made there. */
+const deploymentIds = (waiting: Subject[]): number[] =>
+  waiting.map(splitItemId).flatMap(([kind, id]) => (kind === 'deployment' ? id : []));
+
 /**
  * Clears the user's part of the database for the download. What another user of the same database can see stays,
  * because that user's shares stay. Events, markers, device rows and the catalogue are not touched.
@@ -47,7 +51,7 @@ export class UserDeleteSync {
     await UserDeleteSync.nullUser();
     await UserDeleteSync.share(waiting, replaced);
     await UserDeleteSync.storedFilter();
-    await UserDeleteSync.deploymentsWhereAnimalAndCollarWithoutShare();
+    await UserDeleteSync.deploymentsWhereAnimalAndCollarWithoutShare(waiting);
     await UserDeleteSync.groupRelation();
     await UserDeleteSync.item();
   }
@@ -77,10 +81,8 @@ export class UserDeleteSync {
     );
   }
 
-  /** The cloud cannot give back a deployment that is still to be made there. */
   static async deployment(waiting: Subject[]): Promise<void> {
-    const kept = waiting.map(splitItemId).flatMap(([kind, id]) => (kind === 'deployment' ? id : []));
-    const known = BuildQuery.keyInArray(DeploymentEntity, 'id', kept, true);
+    const known = BuildQuery.keyInArray(DeploymentEntity, 'id', deploymentIds(waiting), true);
     for (const [column, kind] of [
       ['animalId', 'animal'],
       ['collarId', 'collar'],
@@ -112,9 +114,10 @@ export class UserDeleteSync {
     return DeleteQuery.own(StoredFilterEntity);
   }
 
-  static async deploymentsWhereAnimalAndCollarWithoutShare(): Promise<void> {
+  static async deploymentsWhereAnimalAndCollarWithoutShare(waiting: Subject[]): Promise<void> {
     await DeleteQuery.allButKey(
       DeploymentEntity,
+      ['id', deploymentIds(waiting)],
       ['animalId', await SelectQuery.share.allIds('animal')],
       ['collarId', await SelectQuery.share.allIds('collar')],
     );

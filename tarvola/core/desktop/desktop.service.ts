@@ -115,7 +115,7 @@ export class DesktopService {
     for (let data = await read(); data.length > 0; data = await read()) {
       const dialog = this.dialogService.openWide(WorkNoticesDialogComponent, { data, config: { disableClose: true } });
       await lastValueFrom(dialog.afterClosed());
-      await firstValueFrom(this.app.removeWorkNotices?.(data.map(({ id }) => id)) ?? of(undefined));
+      await firstValueFrom(this.app.removeWorkNotices?.(data) ?? of(undefined));
     }
   }
 

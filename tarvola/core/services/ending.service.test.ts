@@ -1,6 +1,9 @@
-import { createEnvironmentInjector, EnvironmentInjector, signal } from '@angular/core';
+import { Component, createEnvironmentInjector, EnvironmentInjector, signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
+import { Subject } from 'rxjs';
 import { expect, test, vi } from 'vitest';
+import { DialogContent } from '#web/shared/dialog/dialog-content';
+import { DialogService } from '#web/shared/dialog/dialog.service';
 import { click, eventually, mayWindowClose, settle, texts } from '#web/shared/testing/screen';
 import { fakeDesktopBridge, fakePhoneBridge } from '#web/testing/fake-bridges';
 import { askBeforeEnding, EndingService } from './ending.service';
@@ -37,4 +40,18 @@ test.each([
   expect(mayWindowClose()).toBe(true);
   TestBed.inject(EndingService).end('Exit', end);
   expect(end).toHaveBeenCalledTimes(2);
+});
+
+test('the pages end only after a question while a dialog is saving', async () => {
+  @Component({ template: '' })
+  class Form extends DialogContent<undefined, string> {}
+  fakeDesktopBridge();
+  TestBed.inject(EndingService);
+  const stored = new Subject();
+  const dialog = TestBed.inject(DialogService).open(Form, { save: () => stored });
+  const mayClose = [mayWindowClose()];
+  dialog.close('entered');
+  mayClose.push(mayWindowClose());
+  stored.complete();
+  await eventually(() => expect([...mayClose, mayWindowClose()]).toEqual([true, false, true]));
 });

@@ -1,9 +1,11 @@
 import { DestroyRef, inject, Injectable } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { fromEvent } from 'rxjs';
+import { defer, finalize, fromEvent, type Observable } from 'rxjs';
 import { DialogService } from '#web/shared/dialog/dialog.service';
 import { ConfirmationDialogComponent } from '#web/shared/dialogs/confirmation-dialog/confirmation-dialog.component';
 import { RoadService } from '../bridge/road.service';
+
+const unsentChanges = 'Changes are still being sent, and some would be lost.';
 
 /** Holds the reasons to ask the user before the pages end, in whichever way. */
 @Injectable({ providedIn: 'root' })
@@ -12,6 +14,7 @@ export class EndingService {
   private readonly reasons = new Set<{ loss: string; isGiven(): boolean }>();
 
   constructor() {
+    this.add(unsentChanges, () => this.dialogService.isSaving());
     // A phone loads its pages anew only after a logout, which has asked.
     if (inject(RoadService).isPhone) return;
     fromEvent(window, 'beforeunload')
@@ -24,6 +27,14 @@ export class EndingService {
     const reason = { loss, isGiven };
     this.reasons.add(reason);
     return () => this.reasons.delete(reason);
+  }
+
+  /** Sends a request that others are to follow, which would be lost with the pages. */
+  during<Answer>(request: () => Observable<Answer>): Observable<Answer> {
+    return defer(() => {
+      const allowEnding = this.add(unsentChanges);
+      return request().pipe(finalize(allowEnding));
+    });
   }
 
   /** Calls `end` unless the user decides against it. The question is titled with what the user has chosen. */

@@ -10,6 +10,7 @@ import {
 import { allSettled } from '#web/core/requests/all-settled';
 import { RequestSeries } from '#web/core/requests/request-series';
 import { runNow } from '#web/core/requests/run-now';
+import { EndingService } from '#web/core/services/ending.service';
 import { SnackbarService } from '#web/shared/snackbar/snackbar.service';
 import { ItemEntityServices } from '../cache/item-entity-services';
 import { NotificationRestService } from './notification-rest.service';
@@ -34,6 +35,7 @@ export class NotificationService {
   private readonly itemEntityServices = inject(ItemEntityServices);
   private readonly snackbar = inject(SnackbarService);
   private readonly series = inject(RequestSeries);
+  private readonly ending = inject(EndingService);
 
   readonly addressesMap = computed(() => {
     const devices = [...this.itemEntityServices.collar.entities(), ...this.itemEntityServices.trap.entities()];
@@ -58,7 +60,8 @@ export class NotificationService {
   }
 
   addAddressAndRules(address: NewNotificationAddressDto, deviceIds: readonly number[]): void {
-    runNow(this.addAddress(address).pipe(tap(({ addressId }) => this.addRules(deviceIds, addressId))));
+    const added = this.ending.during(() => this.addAddress(address));
+    runNow(added.pipe(tap(({ addressId }) => this.addRules(deviceIds, addressId))));
   }
 
   addRule({ collarId, notificationAddressId }: NewNotificationRuleDto): void {

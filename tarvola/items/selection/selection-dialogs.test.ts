@@ -127,9 +127,10 @@ test('"Manage Notifications" leaves the rules of a reader\'s device alone', asyn
 });
 
 test('a full list of e-mail addresses still takes a phone number; the devices are reloaded although a rule fails', async () => {
+  const mayClose: boolean[] = [];
   const shell = fakeDesktopBridge({
     notification: {
-      addAddress: (address) => ({ ...address, addressId: 77 }),
+      addAddress: (address) => (mayClose.push(mayWindowClose()), { ...address, addressId: 77 }),
       addRule: (added) => (added.collarId === 1 ? refuse('no') : { ...added, id: 1 }),
     },
   });
@@ -149,6 +150,7 @@ test('a full list of e-mail addresses still takes a phone number; the devices ar
     ['notification.addRule', { collarId: 2 }],
     ['item.getAll', 'collar', false],
   ]);
+  expect([...mayClose, mayWindowClose()]).toEqual([false, true]);
 });
 
 test('a step down that is called off shows the stored role again', async () => {

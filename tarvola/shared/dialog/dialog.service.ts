@@ -80,6 +80,12 @@ export class DialogService {
     return handle;
   }
 
+  /** Whether a dialog is storing its result. That can take several requests, one after the other. */
+  isSaving(): boolean {
+    const frames = this.dialog.openDialogs.map(({ componentInstance }) => componentInstance);
+    return frames.some((frame) => frame instanceof DialogWrapperComponent && frame.isSaving());
+  }
+
   openWide<Content>(component: ComponentType<Content>, options?: DialogOptions<Content>): DialogHandle<Content> {
     return this.openSized(component, { width: '50rem' }, options);
   }

@@ -84,15 +84,16 @@ test("the shell's state and its upload limit reach the user", async () => {
 });
 
 test('what the cloud has not taken over stays in its dialog until it is closed; what comes meanwhile follows', async () => {
-  let notices = [{ id: 3, title: 'Animal Freya', text: 'You may not do this.' }];
-  const removeWorkNotices = (ids: number[]) => void (notices = notices.filter(({ id }) => !ids.includes(id)));
+  let notices = [{ title: 'Animal Freya', text: 'You may not do this.' }];
+  const removeWorkNotices = (read: typeof notices) =>
+    void (notices = notices.filter(({ title }) => !read.some((notice) => notice.title === title)));
   shell.serve({ app: { getWorkNotices: () => notices, removeWorkNotices } });
   const desktop = TestBed.inject(DesktopService);
   desktop.subscribe();
   desktop.load();
   const shown = () => texts('desktop-work-notices-dialog strong');
   await eventually(() => expect(shown()).toEqual(['Animal Freya']));
-  notices = [...notices, { id: 4, title: 'Deployment of Sif', text: '' }];
+  notices = [...notices, { title: 'Deployment of Sif', text: '' }];
   shell.emit('app', 'onWorkNotice');
   await settle();
   expect([shown(), notices.length]).toEqual([['Animal Freya'], 2]);

@@ -21,6 +21,6 @@ export class WorkNoticeEntity {
   }
 
   toDto(): WorkNoticeDto {
-    return pick(this, ['id', 'title', 'text']);
+    return pick(this, ['title', 'text']);
   }
 }

@@ -5,6 +5,7 @@ import { DeploymentDao } from '#desktop/database/dao/deployment.dao';
 import { DeploymentUploadEntity } from '#desktop/database/entities/uploads/deployment-upload.entity';
 import { DeploymentApi } from '#desktop/sync/clients/deployment.api';
 import { changedRecord } from '#desktop/sync/upload/changed-record';
+import { sendEdit } from '#desktop/sync/upload/send-edit';
 import { HandleHelp } from '../handle.help';
 import { ActionHelp } from './action.help';
 
@@ -27,8 +28,11 @@ async function update(deployment: DeploymentDto, confirmAnimalDeletion?: boolean
   const change = new DeploymentUploadEntity('update', deployment.id, undefined, confirmAnimalDeletion).toDto();
   return ActionHelp.upload({
     change: { ...change, dto: { ...deployment, edit } },
-    cloud: async ({ id, dto }) =>
-      DeploymentApi.update(await changedRecord(dto, () => DeploymentApi.get(id)), confirmAnimalDeletion),
+    cloud: (current) =>
+      sendEdit(current, current.dto, {
+        get: DeploymentApi.get,
+        update: (changed) => DeploymentApi.update(changed, confirmAnimalDeletion),
+      }),
     accepted: DeploymentDao.store,
     offline: async ({ id, dto }) => {
       const changed = await changedRecord(dto, () => DeploymentDao.get(id));

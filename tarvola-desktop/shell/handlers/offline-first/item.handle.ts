@@ -10,7 +10,7 @@ import { Lib } from '#desktop/support/lib';
 import { UserItemApi } from '#desktop/sync/clients/user-item.api';
 import { WebItemApi } from '#desktop/sync/clients/web-item.api';
 import { changedRecord } from '#desktop/sync/upload/changed-record';
-import { noteLeftOut } from '#desktop/sync/upload/work-notices';
+import { sendEdit } from '#desktop/sync/upload/send-edit';
 import { HandleHelp } from '../handle.help';
 import { ActionHelp } from './action.help';
 import { withTarget } from '../with-target';
@@ -77,12 +77,11 @@ async function update(target: ItemTarget, item: AnyItemDto, removeAccess?: boole
   const client = clientOf(target, 'update');
   return ActionHelp.upload({
     change: { ...new ItemUploadEntity('update', target, item.id).toDto(), dto: { ...item, edit } },
-    cloud: async (change) => {
-      const changed = await changedRecord(change.dto, () => client.get(target, change.id));
-      const answer = await client.update(target, changed, removeAccess);
-      await noteLeftOut(change, answer);
-      return answer;
-    },
+    cloud: (change) =>
+      sendEdit(change, change.dto, {
+        get: (id) => client.get(target, id),
+        update: (changed) => client.update(target, changed, removeAccess),
+      }),
     accepted: (answer) => ItemDao.storeUpdate(target, answer, removeAccess),
     offline: async ({ id, dto }) => {
       const changed = await changedRecord(dto, () => ItemDao.get(target, id));

@@ -131,6 +131,15 @@ describeOnBoth('changes to one animal or collar', (home) => {
       },
       expected: { collarId },
     },
+    {
+      title: 'moved to another animal and ended in time',
+      work: async () => {
+        await end(collarId, 10);
+        const move = { animalId: 101, endDate: march(13), endType: 'REMOVED' } as const;
+        await call('deployment', 'update', await deploymentOf(freeCollarId), true, move);
+      },
+      expected: { animalId: 101, collarId: freeCollarId, endDate: march(13) },
+    },
   ])('a colleague may take the collar of a deployment that was $title', async ({ work, expected }) => {
     await addAnimal('Nova', freeCollarId, 12);
     await work();

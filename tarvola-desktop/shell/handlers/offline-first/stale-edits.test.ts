@@ -51,8 +51,10 @@ describeOnBoth('what has changed in the cloud since the last synchronisation', (
     const animal = await call('item', 'get', 'animal', 102);
     const shares = [{ email: COLLEAGUE_EMAIL, role: 'OWNER' } as const, { email: DEMO_EMAIL, role: 'READER' } as const];
     cloud.control.putItem({ kind: 'animal', record: { id: 102 }, shares });
-    await call('item', 'update', 'animal', animal, false, { description: 'wound' });
-    const text = expect.stringContaining(`Description: wound (Tarvola Web: ${animal.description ?? 'none'})`);
+    await call('item', 'update', 'animal', animal, false, { description: 'wound', deathComment: 'Road' });
+    const text = expect.stringContaining(
+      `Description: wound (Tarvola Web: ${animal.description})\nDeath Comment: Road (Tarvola Web: none)`,
+    );
     expect(await WorkNoticeDao.getWorkNotices()).toMatchObject([{ text }]);
   });
 

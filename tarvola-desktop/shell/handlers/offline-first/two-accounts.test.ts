@@ -182,6 +182,25 @@ describeOnBoth('two accounts on one database', (home) => {
     },
   );
 
+  test.each([{ offline: true }, { offline: false }])(
+    "a colleague's older change outlives one of a user who may only read by now (offline: $offline)",
+    async ({ offline }) => {
+      const animal = await call('item', 'get', 'animal', 101);
+      await signIn(COLLEAGUE_EMAIL, { offline: true });
+      await call('item', 'update', 'animal', animal, false, { description: 'hers' });
+      await signIn(DEMO_EMAIL, { offline });
+      const roles = [
+        { email: COLLEAGUE_EMAIL, role: 'OWNER' as const },
+        { email: DEMO_EMAIL, role: 'READER' as const },
+      ];
+      cloud.control.putItem({ kind: 'animal', record: { id: 101 }, shares: roles });
+      await call('item', 'update', 'animal', animal, false, { description: 'his' });
+
+      for (const email of [DEMO_EMAIL, COLLEAGUE_EMAIL]) await signIn(email, { offline: false });
+      expect(cloud.store.item('animal', 101)?.record).toMatchObject({ description: 'hers' });
+    },
+  );
+
   test("a colleague's run keeps what was added to a new animal in view, though its clock is ahead", async () => {
     await signIn(COLLEAGUE_EMAIL, { offline: true });
     const { id } = await addAnimal();
@@ -215,6 +234,17 @@ describeOnBoth('two accounts on one database', (home) => {
       expect(await animals()).toEqual([]);
     }
     expect(inCloud()).toEqual([]);
+  });
+
+  test('a new deployment of an animal that a colleague has deleted stays away, and its collar is free', async () => {
+    await signIn(DEMO_EMAIL, { offline: true });
+    const span = { startDate: '2026-01-01', endDate: '2026-01-10' };
+    await call('deployment', 'add', { animalId: 101, collarId, ...span });
+    await signIn(COLLEAGUE_EMAIL, { offline: true });
+    await call('item', 'delete', 'animal', 101);
+    await signIn(DEMO_EMAIL, { offline: true });
+    expect(await call('deployment', 'getByCollar', collarId)).toEqual([]);
+    await addAnimal();
   });
 
   test('an animal in a group with one that waits for a colleague can still be edited', async () => {

@@ -11,7 +11,7 @@ import { DialogContent } from '#web/shared/dialog/dialog-content';
   template: `
     <quillmark-card title="Not taken over by Tarvola Web" displayClose (closed)="close()">
       <div body class="stack">
-        @for (notice of data; track notice.id) {
+        @for (notice of data; track notice) {
           <section>
             <strong>{{ notice.title }}</strong>
             <p>{{ notice.text }}</p>
