@@ -153,7 +153,7 @@ describeOnBoth('a download', (home) => {
     });
     const clock = vi.spyOn(TimeUtil, 'now').mockImplementation(() => Date.now() - 3_600_000);
     await expect(download(collar, 'MORTALITY')).rejects.toMatch(
-      /^1 record lies in the future and was left out\. Check/,
+      /^1 record lies in the future and was left out\. If the clock/,
     );
     await download(collar, 'POSITION');
     const newest = async () =>

@@ -7,6 +7,7 @@ import { EntityHelp } from '#desktop/database/help/entity.help';
 import { SelectQuery } from '#desktop/database/queries/select.query';
 import { describeOnBoth } from '#desktop/database/testing/use-database';
 import { Lib } from '#desktop/support/lib';
+import { COLLEAGUE_EMAIL } from '#stand-ins/demo/accounts';
 import { parameterValue } from '#stand-ins/demo/catalogue/parameters';
 import { QueryHardware } from '../query.hardware';
 import { ServiceHardware } from '../service.hardware';
@@ -31,7 +32,7 @@ async function settingsEverywhere(collar: DeviceConnection) {
 }
 
 describeOnBoth('writing to a collar', (home) => {
-  const { run } = useSynchronised(home);
+  const { run, signIn } = useSynchronised(home);
 
   test('changes the device, the database and the live record; offline the commands wait; a reset undoes it', async () => {
     const collar = await connect('collar');
@@ -100,6 +101,17 @@ describeOnBoth('writing to a collar', (home) => {
     cloud.control.clearFaults();
     await sending;
     expect([powers(), await queued()]).toEqual([['3', '4', '5'], 0]);
+  });
+
+  test('what a user has left waiting no longer reaches the cloud after a newer read-out by somebody else', async () => {
+    const collar = await connect('collar');
+    Lib.offline = true;
+    await write.parameter(collar, [userValue(4, 2, '3')]);
+    await signIn(COLLEAGUE_EMAIL);
+    Lib.offline = false;
+    expect(await queued()).toBe(1);
+    await connect('collar');
+    expect(await queued()).toBe(0);
   });
 
   test('the newest firmware is flashed, unless the boot loader does not answer', async () => {

@@ -36,7 +36,7 @@ export interface DownloadOutcome {
 
 const aheadText = (count: number) =>
   `${count === 1 ? '1 record lies in the future and was' : `${count} records lie in the future and were`} left out. ` +
-  'Check the clock of this computer, and download again before you delete the data.';
+  'If the clock of this computer is slow, put it right, and download again before you delete the data.';
 
 type CreateCall<Chunk> = (handler: (progress: DownloadProgress<Chunk>) => void) => DriverCall;
 

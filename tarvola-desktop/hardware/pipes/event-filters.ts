@@ -10,8 +10,8 @@ import { TimeUtil } from '#desktop/support/time.util';
 
 const SIGNAL_QUALITY = { min: 20, max: 0xffff };
 const HIGHEST_LOG_CODE = 21;
-/** The time of a record that was erased. */
-const ERASED_TIME = TimeUtil.from2000Seconds(0xffff_ffff);
+/** How far the clock of a computer falls back when its battery is flat. What lies further ahead is damaged. */
+const SLOWEST_CLOCK = TimeUtil.years(30);
 
 /** `kept` is worth storing. So many others only lie in the future, by the clock of this computer. */
 type EventFilter = <Event extends DeviceRecord>(records: Event[]) => { kept: Event[]; ahead: number };
@@ -28,14 +28,14 @@ export async function createEventFilter(kind: EventClass): Promise<EventFilter> 
   const isSoundLog = type === 'CollarLog' ? await createLogTest() : () => true;
   const timeOf = ({ acquisitionTime }: DeviceRecord) => ConvertUtil.stringToTime(acquisitionTime);
   return (records) => {
-    const maxTime = TimeUtil.now() + TimeUtil.minutes(5);
+    const now = TimeUtil.now();
     const sound = records.filter(
       (record) =>
-        UtilHardware.isValidAcquisitionTime(timeOf(record), ERASED_TIME - 1) &&
+        UtilHardware.isValidAcquisitionTime(timeOf(record), now + SLOWEST_CLOCK) &&
         !(namesSensor && record.idSensor === 0) &&
         isSoundLog(record),
     );
-    const kept = sound.filter((record) => (timeOf(record) ?? 0) <= maxTime);
+    const kept = sound.filter((record) => (timeOf(record) ?? 0) <= now + TimeUtil.minutes(5));
     return { kept, ahead: sound.length - kept.length };
   };
 }

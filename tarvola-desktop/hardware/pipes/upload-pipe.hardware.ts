@@ -61,7 +61,8 @@ export class UploadPipeHardware {
         async () => isBehind || UploadHelp.isWaiting(entry),
         CatchUtil.offline(undefined, false, false),
       );
-      if (!accepted && !Lib.isAdmin) await UploadHelp.add(command);
+      if (accepted) await UploadHelp.outdateCommands(entry);
+      else if (!Lib.isAdmin) await UploadHelp.add(command);
     });
   }
 }

@@ -36,18 +36,18 @@ function toUploadDto(row: AbstractEventEntity): AnyEventDto {
 
 /**
  * Judges anew what a slow clock has made invalid: the positions that lay in the future when they were read. The cloud
- * keeps what it is told first. So a fix that is good but for its time waits until that has come.
+ * keeps what it is told first, so a fix that is good but for its time waits until that has come. Only within a day: a
+ * computer that is further off does not get as far as the cloud, and the fix is damaged.
  */
 async function withoutFuture(rows: AbstractEventEntity[]): Promise<AbstractEventEntity[]> {
-  const maxTime = TimeUtil.now() + TimeUtil.minutes(5);
+  const now = TimeUtil.now();
   const validNow: string[] = [];
   const due = rows.filter((row) => {
     if (!(row instanceof PositionEntity) || row.isValid || row.idData != null) return true;
-    CalculateHardware.valid(row, Infinity);
-    if (!row.isValid) return true;
-    const isDue = (row.acquisitionTime ?? 0) <= maxTime;
-    if (isDue) validNow.push(row.composite);
-    return isDue;
+    CalculateHardware.valid(row, now + TimeUtil.days(1));
+    const isEarly = row.isValid && (row.acquisitionTime ?? 0) > now + TimeUtil.minutes(5);
+    if (row.isValid && !isEarly) validNow.push(row.composite);
+    return !isEarly;
   });
   if (validNow.length > 0) await UpdateQuery.byKey(PositionEntity, { isValid: true }, ['composite', validNow]);
   return due;

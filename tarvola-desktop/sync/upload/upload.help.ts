@@ -8,7 +8,7 @@ import { type IdMapping, IdMappingEntity } from '#desktop/database/entities/uplo
 import { ItemUploadEntity } from '#desktop/database/entities/uploads/item-upload.entity';
 import { ReadCommandUploadEntity } from '#desktop/database/entities/uploads/read-command-upload.entity';
 import { ShareUploadEntity } from '#desktop/database/entities/uploads/share-upload.entity';
-import type { UploadQueueEntry } from '#desktop/database/entities/uploads/upload-queue-entry';
+import type { CommandQueueEntry, UploadQueueEntry } from '#desktop/database/entities/uploads/upload-queue-entry';
 import { WriteCommandUploadEntity } from '#desktop/database/entities/uploads/write-command-upload.entity';
 import { toJson } from '#desktop/database/entities/json-column';
 import { itemIdOf } from '#desktop/database/help/item-id';
@@ -148,6 +148,7 @@ export class UploadHelp {
   static accept(entry: UploadQueueEntry, mappings: IdMapping[]): Promise<void> {
     return LibService.transaction(async () => {
       await remove(entry);
+      if (!('channel' in entry)) await UploadHelp.outdateCommands(entry);
       if (mappings.length === 0) return;
       await mapIds(await UploadHelp.getAll(entry.time), mappings);
       await InsertQuery.do(mappings.map((mapping) => new IdMappingEntity(mapping)));
@@ -160,6 +161,18 @@ export class UploadHelp {
       if (!isEdit(entry) || entry.time >= change.time || subjectOf(entry) !== subjectOf(change)) continue;
       entry.dto.edit = remainderOf(entry.dto.edit, said);
       await (isUnchanged(entry.dto.edit) ? remove(entry) : UploadHelp.store(entry));
+    }
+  }
+
+  /**
+   * Takes out what others have read from a device, or written to it, before the read-out that the cloud has now. It would
+   * put the older state in its place. A handheld terminal's read-out is too old and too small to judge by.
+   */
+  static async outdateCommands(readOut: CommandQueueEntry): Promise<void> {
+    if (!readOut.dto.readoutCommand || readOut.dto.originCode === 'TERMINAL') return;
+    for (const entry of await UploadHelp.getOthers()) {
+      const isCommand = !('channel' in entry) && subjectOf(entry) === subjectOf(readOut);
+      if (isCommand && entry.time < readOut.time) await remove(entry);
     }
   }
 
