@@ -182,7 +182,7 @@ test('a fence begun during a write is kept, a synchronisation that brings other 
   for (const name of ['Fence 1', 'Fence 2']) await expect(button(page, `Edit ${name}`)).toBeVisible();
   await openBeacon(page);
   await expect(power).toHaveValue('7');
-  await devices.steer('setDelay', { device: 'collar', milliseconds: 5000 });
+  await devices.steer('setDelay', { device: 'collar', milliseconds: 12_000 });
   await press(page, 'Submit');
   await press(page, 'Confirm');
   await page.getByRole('link', { name: 'Map', exact: true }).click();

@@ -43,6 +43,8 @@ test('a camera template is created, edited, exported and deleted, while the make
   // Picking a template to load narrows the shared list for a while, which must not drop the typed name.
   await row('Den watch').locator('td').first().click();
   await nameField.fill('Den watch II');
+  await page.getByRole('link', { name: 'Commands', exact: true }).click();
+  await page.getByRole('dialog', { name: 'Unsaved Changes' }).getByRole('button', { name: 'Cancel' }).click();
   await button('Load Schedule').click();
   await page.getByRole('menuitem', { name: 'Load from Template' }).click();
   await expect(row('Hourly fixes')).toBeHidden();

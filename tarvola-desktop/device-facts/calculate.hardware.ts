@@ -49,12 +49,15 @@ export class CalculateHardware {
     }
   }
 
-  static valid(position: PositionRecord): void {
+  static valid(position: PositionRecord, maxTime?: number): void {
     const { fixType, latitude, longitude, altitude, acquisitionTime } = position;
     const hasPlace = latitude != null && longitude != null && (latitude !== 0 || longitude !== 0);
     const hasAltitude = altitude != null && altitude >= VALID_ALTITUDES.min && altitude <= VALID_ALTITUDES.max;
     position.isValid =
-      VALID_FIX_TYPES.has(fixType) && hasPlace && hasAltitude && UtilHardware.isValidAcquisitionTime(acquisitionTime);
+      VALID_FIX_TYPES.has(fixType) &&
+      hasPlace &&
+      hasAltitude &&
+      UtilHardware.isValidAcquisitionTime(acquisitionTime, maxTime);
   }
 
   static utm(position: PositionRecord): void {

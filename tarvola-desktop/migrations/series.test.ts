@@ -34,10 +34,10 @@ test("a colleague's PostgreSQL view stands only in the way of columns that it re
   await as(colleague, 'select * from tracks');
 });
 
-test('the registry holds 46 PostgreSQL steps and then 51 SQLite steps, each series oldest first', () => {
+test('the registry holds 47 PostgreSQL steps and then 52 SQLite steps, each series oldest first', () => {
   const series = [MigrationService.get('postgres'), MigrationService.get('sqlite')];
 
-  expect(series.map((steps) => steps.length)).toEqual([46, 51]);
+  expect(series.map((steps) => steps.length)).toEqual([47, 52]);
   expect(series.flat()).toEqual(tarvolaMigration);
   for (const timestamps of series.map((steps) => steps.map(timestampOf))) {
     expect(timestamps).toEqual([...new Set(timestamps)].toSorted((a, b) => a - b));
@@ -165,6 +165,9 @@ describe.each(databaseKinds)('the %s series', (kind) => {
     // An early step drops this flag; a later one adds a new column of the same name.
     if ('binaryUploadDate' in row) {
       return { releaseForCustomer: null };
+    }
+    if (table.endsWith('command_upload_entity')) {
+      return { commandTime: row['time'] };
     }
     return table === 'motion_session_entity' ? { duration: 1000 } : {};
   }

@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import type { DeviceConnection } from '#common/records/devices/connection';
 import type { DeviceDataType } from '#common/records/enumerations/connection';
+import { FixType, MortalityStatus } from '#common/records/enumerations/event';
 import { CollarLogEntity } from '#desktop/database/entities/events/collar-log.entity';
 import { PositionEntity } from '#desktop/database/entities/events/position.entity';
 import { VaginalImplantEntity } from '#desktop/database/entities/events/vaginal-implant.entity';
@@ -137,6 +138,33 @@ describeOnBoth('a download', (home) => {
     arrange();
     vi.spyOn(DatabasePipeHardware, 'data').mockRejectedValueOnce(new RangeError('disk full'));
     await expect(download(collar, 'POSITION')).rejects.toBe('GPS data handler of device 41001: RangeError: disk full');
+  });
+
+  test('with a slow clock names what lies in the future, and keeps the newest fixes for the cloud until it is right', async () => {
+    const collar = await connect('collar');
+    const acquisitionTime = new Date(Date.now() - 1000).toISOString();
+    const erased = { acquisitionTime: '2136-02-07T06:28:15.000Z', mortalityStatus: MortalityStatus.NothingDetected };
+    const fix = { ecefX: 3_010_000, ecefY: 1_000_000, ecefZ: 5_515_000, fixType: FixType.ThreeDFixValidated };
+    devices.control.addRecords({ device: 'collar', type: 'GPS', records: [{ ...fix, acquisitionTime }] });
+    devices.control.addRecords({
+      device: 'collar',
+      type: 'Mortality',
+      records: [{ ...erased, acquisitionTime }, erased],
+    });
+    const clock = vi.spyOn(TimeUtil, 'now').mockImplementation(() => Date.now() - 3_600_000);
+    await expect(download(collar, 'MORTALITY')).rejects.toMatch(
+      /^1 record lies in the future and was left out\. Check/,
+    );
+    await download(collar, 'POSITION');
+    const newest = async () =>
+      (await SelectQuery.byKey(PositionEntity, ['acquisitionTime', Date.parse(acquisitionTime)]))[0];
+    expect(await newest()).toMatchObject({ isValid: false, isUploaded: false });
+
+    clock.mockRestore();
+    await download(collar, 'MORTALITY');
+    Lib.offline = true;
+    await expect(download(collar, 'POSITION')).rejects.toBe('need to be online');
+    expect(await newest()).toMatchObject({ isValid: true, isUploaded: false });
   });
 
   test('of data that has no table is refused', async () => {

@@ -83,6 +83,25 @@ describeOnBoth('writing to a collar', (home) => {
     expect({ fails: outcome.status === 'rejected', offline: Lib.offline, waiting: await queued() }).toEqual(expected);
   });
 
+  test('a value reaches the cloud after the older one that waits, also while a run is sending that', async () => {
+    const collar = await connect('collar');
+    const writePower = (power: string) => write.parameter(collar, [userValue(4, 2, power)]);
+    const powers = () => commands().flatMap(({ parameterDataList = [] }) => parameterDataList.map(({ data }) => data));
+    Lib.offline = true;
+    await writePower('3');
+    Lib.offline = false;
+    await writePower('4');
+    expect(await queued()).toBe(2);
+
+    cloud.control.addFault({ path: 'commands/offline', stall: true });
+    const sending = run();
+    await expect.poll(powers).toEqual(['3']);
+    await writePower('5');
+    cloud.control.clearFaults();
+    await sending;
+    expect([powers(), await queued()]).toEqual([['3', '4', '5'], 0]);
+  });
+
   test('the newest firmware is flashed, unless the boot loader does not answer', async () => {
     const collar = await connect('bootloaderCollar');
     const { id } = Check.found(collar.newestFirmwareVersion);

@@ -13,8 +13,8 @@ import type { DownloadProgressHandler, DriverCall } from '../driver-call';
 export interface DownloadArguments<Chunk> {
   _device: DeviceReference;
   _dataType: DriverDataType;
-  /** Stores one chunk. */
-  onData(chunk: Chunk): Promise<void>;
+  /** Stores one chunk. Answers how many of its records were left out because they lie in the future, if any do. */
+  onData(chunk: Chunk): Promise<number | void>;
   onProgress?: DownloadProgressHandler;
   /** For a download from a terminal, the collar whose data it holds. */
   collarId?: number;
@@ -30,9 +30,13 @@ export interface MotionDownloadArguments extends DownloadArguments<Uint8Array> {
  * that holds the same collar's data can be read at the same time.
  */
 export interface DownloadOutcome {
-  /** Names every chunk that could not be stored. */
+  /** Names every chunk that could not be stored, and says how many records were left out. */
   handleError?: string;
 }
+
+const aheadText = (count: number) =>
+  `${count === 1 ? '1 record lies in the future and was' : `${count} records lie in the future and were`} left out. ` +
+  'Check the clock of this computer, and download again before you delete the data.';
 
 type CreateCall<Chunk> = (handler: (progress: DownloadProgress<Chunk>) => void) => DriverCall;
 
@@ -40,6 +44,7 @@ type CreateCall<Chunk> = (handler: (progress: DownloadProgress<Chunk>) => void) 
 class Download<Chunk> {
   private readonly startTime = TimeUtil.now();
   private readonly failures: string[] = [];
+  private ahead = 0;
   private stores: Promise<unknown> = Promise.resolve();
 
   constructor(private readonly request: DownloadArguments<Chunk>) {}
@@ -60,7 +65,8 @@ class Download<Chunk> {
   async store(chunk: Chunk): Promise<void> {
     const { onData, _dataType, _device, collarId = _device.deviceContext.deviceID } = this.request;
     try {
-      await onData(chunk);
+      const ahead = await onData(chunk);
+      this.ahead += ahead ?? 0;
     } catch (failure) {
       const name = failure instanceof Error ? failure.name : 'Error';
       this.failures.push(`${_dataType} data handler of device ${collarId}: ${name}: ${errorMessage(failure)}`);
@@ -78,9 +84,9 @@ class Download<Chunk> {
       call: async () => {
         const { failed, error } = await transfer.call();
         if (!failed || waitsAfterFailure) await this.idle;
-        return failed
-          ? { failed, error }
-          : { failed, error, data: { handleError: this.failures.join(', ') || undefined } };
+        if (failed) return { failed, error };
+        const leftOut = this.ahead > 0 ? [aheadText(this.ahead)] : [];
+        return { failed, error, data: { handleError: [...this.failures, ...leftOut].join(', ') || undefined } };
       },
       cancel: () => transfer.cancel(),
       subscribeDeviceStatus: (handler) => transfer.subscribeDeviceStatus(handler),

@@ -44,8 +44,9 @@ export const downloadPipes = {
     const filter = await createEventFilter(kind);
     return async (chunk: DeviceRecord[]) => {
       // At once, because chunks are stored side by side, and a log can vouch for the first one of the next chunk.
-      const records = filter(chunk);
-      await DatabasePipeHardware.data(kind, deviceId, records, chunk.length, originCode);
+      const { kept, ahead } = filter(chunk);
+      await DatabasePipeHardware.data(kind, deviceId, kept, chunk.length, originCode);
+      return ahead;
     };
   },
 

@@ -10,9 +10,11 @@ import { TimeUtil } from '#desktop/support/time.util';
 
 const SIGNAL_QUALITY = { min: 20, max: 0xffff };
 const HIGHEST_LOG_CODE = 21;
+/** The time of a record that was erased. */
+const ERASED_TIME = TimeUtil.from2000Seconds(0xffff_ffff);
 
-/** Passes on the records that are worth storing. */
-type EventFilter = <Event extends DeviceRecord>(records: Event[]) => Event[];
+/** `kept` is worth storing. So many others only lie in the future, by the clock of this computer. */
+type EventFilter = <Event extends DeviceRecord>(records: Event[]) => { kept: Event[]; ahead: number };
 type SystemLog = Pick<CollarLogDto, 'logType' | 'value'>;
 
 /**
@@ -21,22 +23,25 @@ type SystemLog = Pick<CollarLogDto, 'logType' | 'value'>;
  */
 export async function createEventFilter(kind: EventClass): Promise<EventFilter> {
   const type = EventHelp.toType(kind);
-  if (type === 'Position') return (records) => records;
+  if (type === 'Position') return (records) => ({ kept: records, ahead: 0 });
   const namesSensor = type === 'Proximity' || EventHelp.hasExtendedMessageType(kind);
   const isSoundLog = type === 'CollarLog' ? await createLogTest() : () => true;
+  const timeOf = ({ acquisitionTime }: DeviceRecord) => ConvertUtil.stringToTime(acquisitionTime);
   return (records) => {
     const maxTime = TimeUtil.now() + TimeUtil.minutes(5);
-    return records.filter(
+    const sound = records.filter(
       (record) =>
-        UtilHardware.isValidAcquisitionTime(ConvertUtil.stringToTime(record.acquisitionTime), maxTime) &&
+        UtilHardware.isValidAcquisitionTime(timeOf(record), ERASED_TIME - 1) &&
         !(namesSensor && record.idSensor === 0) &&
         isSoundLog(record),
     );
+    const kept = sound.filter((record) => (timeOf(record) ?? 0) <= maxTime);
+    return { kept, ahead: sound.length - kept.length };
   };
 }
 
 export async function filterEvents<Event extends DeviceRecord>(kind: EventClass, records: Event[] = []) {
-  return (await createEventFilter(kind))(records);
+  return (await createEventFilter(kind))(records).kept;
 }
 
 export async function filterCollarLogs<Log extends SystemLog>(logs: Log[] = []): Promise<Log[]> {

@@ -7,11 +7,13 @@ import type { EventClass } from '#desktop/database/entities/events/event-kinds';
 import { ReadCommandUploadEntity } from '#desktop/database/entities/uploads/read-command-upload.entity';
 import { WriteCommandUploadEntity } from '#desktop/database/entities/uploads/write-command-upload.entity';
 import { DeviceHelp } from '#desktop/database/help/device.help';
-import { InsertQuery } from '#desktop/database/queries/insert.query';
 import { CatchUtil } from '#desktop/support/catch.util';
 import { Lib } from '#desktop/support/lib';
 import { CommandApi } from '#desktop/sync/clients/command.api';
 import { EventUploadSync } from '#desktop/sync/events/event-upload.sync';
+import { askCloud, ChangeOrder } from '#desktop/sync/upload/change-order';
+import { subjectOf } from '#desktop/sync/upload/entry-subjects';
+import { UploadHelp } from '#desktop/sync/upload/upload.help';
 
 /** A device without a type counts as a collar. */
 type Subject = Pick<DeviceConnection, 'deviceId' | 'device' | 'deviceType'>;
@@ -47,10 +49,19 @@ export class UploadPipeHardware {
     return UploadPipeHardware.commandUpload(command);
   }
 
-  /** Sends the command or queues it, never both. Only a refusal fails; a server error counts as being offline. */
-  static async commandUpload(command: ReadCommandUploadEntity | WriteCommandUploadEntity): Promise<void> {
-    const notSent = CatchUtil.offline(false, false, false);
-    const isSent = !Lib.offline && (await CommandApi.upload(command.toDto().dto).then(() => true, notSent));
-    if (!isSent && !Lib.isAdmin) await InsertQuery.do(command);
+  /**
+   * Sends the command or queues it, never both. Only a refusal fails; a server error counts as being offline. Somebody
+   * waits at the device, so behind an older command, which may be slow, it joins the queue.
+   */
+  static commandUpload(command: ReadCommandUploadEntity | WriteCommandUploadEntity): Promise<void> {
+    const entry = command.toDto();
+    return ChangeOrder.makeAtOnce(subjectOf(entry), async (isBehind) => {
+      const accepted = await askCloud(
+        () => CommandApi.upload(entry.dto),
+        async () => isBehind || UploadHelp.isWaiting(entry),
+        CatchUtil.offline(undefined, false, false),
+      );
+      if (!accepted && !Lib.isAdmin) await UploadHelp.add(command);
+    });
   }
 }

@@ -237,4 +237,12 @@ export const revisions2026: Revision[] = [
       }),
     ],
   },
+  {
+    sqlite: 'CommandTimesSqlite1798427400000',
+    postgres: 'CommandTimesPostgres1798427400001',
+    changes: ['read_command_upload_entity', 'write_command_upload_entity'].flatMap((table) => [
+      addColumns(table, { commandTime: bigint }),
+      statement(`UPDATE "${table}" SET "commandTime" = "time"`),
+    ]),
+  },
 ];

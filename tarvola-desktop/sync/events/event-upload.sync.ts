@@ -7,6 +7,7 @@ import type { AbstractEventEntity } from '#desktop/database/entities/events/abst
 import { ActivityEntity } from '#desktop/database/entities/events/activity.entity';
 import { CollarLogEntity } from '#desktop/database/entities/events/collar-log.entity';
 import type { EventClass } from '#desktop/database/entities/events/event-kinds';
+import { PositionEntity } from '#desktop/database/entities/events/position.entity';
 import { EventHelp } from '#desktop/database/help/event.help';
 import { LibService } from '#desktop/database/lib.service';
 import { collarQueries } from '#desktop/database/queries/collar-queries';
@@ -15,9 +16,11 @@ import { UpdateQuery } from '#desktop/database/queries/update.query';
 import { retryDeadlocks } from '#desktop/database/queries/write/retry-deadlocks';
 import { InsertCustomQuery } from '#desktop/database/queries/write/insert-custom.query';
 import { slices } from '#desktop/database/queries/write/slices';
+import { CalculateHardware } from '#desktop/device-facts/calculate.hardware';
 import { CatchUtil } from '#desktop/support/catch.util';
 import { Lib } from '#desktop/support/lib';
 import { LogUtil } from '#desktop/support/log.util';
+import { TimeUtil } from '#desktop/support/time.util';
 import { EventApi } from '../clients/event.api';
 import { workOff } from './work-off';
 
@@ -29,6 +32,25 @@ export const lockName = (target: EventClass, deviceId: number) => `${EventHelp.t
 function toUploadDto(row: AbstractEventEntity): AnyEventDto {
   const dto = row.toDto();
   return dto.downloadTs && dto.originCode !== 'TERMINAL' ? { ...dto, originCode: 'COLLAR' } : dto;
+}
+
+/**
+ * Judges anew what a slow clock has made invalid: the positions that lay in the future when they were read. The cloud
+ * keeps what it is told first. So a fix that is good but for its time waits until that has come.
+ */
+async function withoutFuture(rows: AbstractEventEntity[]): Promise<AbstractEventEntity[]> {
+  const maxTime = TimeUtil.now() + TimeUtil.minutes(5);
+  const validNow: string[] = [];
+  const due = rows.filter((row) => {
+    if (!(row instanceof PositionEntity) || row.isValid || row.idData != null) return true;
+    CalculateHardware.valid(row, Infinity);
+    if (!row.isValid) return true;
+    const isDue = (row.acquisitionTime ?? 0) <= maxTime;
+    if (isDue) validNow.push(row.composite);
+    return isDue;
+  });
+  if (validNow.length > 0) await UpdateQuery.byKey(PositionEntity, { isValid: true }, ['composite', validNow]);
+  return due;
 }
 
 /** Sends the events that were read from collars or imported here, and that the cloud does not have yet. */
@@ -98,7 +120,8 @@ export class EventUploadSync {
       async (slice) => {
         cancellation?.throwIfAborted();
         // Another computer that uses the same database may have sent some of them meanwhile.
-        const rows = await SelectQuery.byKey(target, ['composite', [...slice]], ['isUploaded', false]);
+        const waiting = await SelectQuery.byKey(target, ['composite', [...slice]], ['isUploaded', false]);
+        const rows = await withoutFuture(waiting);
         if (rows.length === 0) return;
         const result = await EventUploadSync.call(target, rows.map(toUploadDto));
         if (!result.success) return void failures.push(String(result.error));

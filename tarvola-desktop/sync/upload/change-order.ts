@@ -1,4 +1,18 @@
 import { CatchUtil } from '#desktop/support/catch.util';
+import { Lib } from '#desktop/support/lib';
+
+/**
+ * Asks the cloud for a change. Answers nothing when the change has to wait: for the cloud, or for an older one. A failure
+ * that is no refusal makes it wait, too.
+ */
+export async function askCloud<Answer>(
+  cloud: () => Promise<Answer>,
+  hasToWait?: () => Promise<boolean>,
+  notAccepted = CatchUtil.offline(),
+): Promise<{ answer: Answer } | undefined> {
+  // The outcome decides the rest of a request, not the offline flag, which another request may change at any moment.
+  return Lib.offline || (await hasToWait?.()) ? undefined : cloud().then((answer) => ({ answer }), notAccepted);
+}
 
 /** Keeps the changes to one thing in the order in which they were made, and lets none of them get in the way of a run. */
 export class ChangeOrder {
@@ -9,12 +23,22 @@ export class ChangeOrder {
 
   /** Begins the change when the earlier ones of its subjects are done. It is told when all earlier changes are. */
   static make<Result>(subjects: readonly string[], change: (allEarlier: Promise<unknown>) => Promise<Result>) {
-    const { latest, pending, run } = ChangeOrder;
+    const { latest, run } = ChangeOrder;
     const allEarlier = ChangeOrder.settled();
     const outcome = Promise.all([run, ...subjects.map((subject) => latest.get(subject))]).then(() =>
       change(allEarlier),
     );
-    const settled = outcome.then(CatchUtil.ignore(), CatchUtil.ignore());
+    return ChangeOrder.track(subjects, outcome);
+  }
+
+  /** Begins a change that nothing may hold up. It is told whether an earlier one of its subject is still on its way. */
+  static makeAtOnce<Result>(subject: string, change: (isBehind: boolean) => Promise<Result>): Promise<Result> {
+    return ChangeOrder.track([subject], change(ChangeOrder.latest.has(subject)));
+  }
+
+  private static track<Result>(subjects: readonly string[], outcome: Promise<Result>): Promise<Result> {
+    const { latest, pending } = ChangeOrder;
+    const settled = Promise.allSettled([outcome, ...subjects.map((subject) => latest.get(subject))]);
     pending.add(settled);
     for (const subject of subjects) latest.set(subject, settled);
     void settled.then(() => {

@@ -123,13 +123,13 @@ export class UploadHelp {
   }
 
   /** Queues a change, which may concern something that a broken run has already brought to the cloud. */
-  static async add(record: ActionRecord): Promise<void> {
+  static async add(record: QueueRow): Promise<void> {
     await InsertQuery.do(record);
     await mapIds([record.toDto()], await UploadHelp.getMappings());
   }
 
   /** Whether a change would overtake an older one, or name something that the cloud has not got so far. */
-  static async isWaiting(change: ActionEntry): Promise<boolean> {
+  static async isWaiting(change: UploadQueueEntry): Promise<boolean> {
     const unmade = (await UploadHelp.getOthers()).flatMap(madeBy);
     const replaced = offlineNames(await UploadHelp.getMappings());
     return isAbout(change, [...(await UploadHelp.getList()).flatMap(heldBy), ...unmade, ...replaced]);

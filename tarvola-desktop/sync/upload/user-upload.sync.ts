@@ -170,8 +170,8 @@ export class UserUploadSync {
         head++;
       } else {
         queue.splice(head, 1);
-        // The others now name the cloud's number, or no longer what the cloud has refused.
-        if (madeBy(entry).length > 0) queue = await UploadHelp.getList();
+        // The others now name the cloud's number, or no longer what the cloud has refused. At the end, more may have come.
+        if (madeBy(entry).length > 0 || head === queue.length) queue = await UploadHelp.getList();
       }
     }
   }

@@ -18,6 +18,7 @@ import { EndingService } from '#web/core/services/ending.service';
 import { DialogWrapperComponent } from '#web/shared/dialog/dialog-wrapper.component';
 import { isFirmwareOfferDeclined } from '../firmware/firmware-opt-out';
 import { FirmwareUpdateService } from '../firmware/firmware-update.service';
+import { unaskedMove } from '../sidebar/drafts/unsaved-changes-question';
 import { isBluetooth, isConfigurationDevice, isSameDevice, isUsable } from './connection-facts';
 import { DeviceConnectionMockService } from './device-connection-mock.service';
 import { extractDialogDeviceIds } from './dialog-device-ids';
@@ -298,7 +299,7 @@ export class DeviceConnectionService {
   }
 
   private routeToLocal(): void {
-    if (this.router.url !== localAddress) void this.router.navigateByUrl(localAddress);
+    if (this.router.url !== localAddress) void this.router.navigateByUrl(localAddress, { info: unaskedMove });
   }
 
   private requestPermission(connections: DeviceConnection[]): void {

@@ -103,6 +103,14 @@ test.each([
   expect([fields(), pending()]).toEqual([loaded, []]);
 });
 
+test('a time span has filled its other fields before the next key is pressed', async () => {
+  await edit({ value: 'TIME_SPAN' }, '', week);
+  const days = find<HTMLInputElement>('input');
+  days.value = '1';
+  days.dispatchEvent(new Event('change'));
+  expect(fields()).toEqual(['1', '0', '0']);
+});
+
 test('a pattern is clamped when committed, its period in milliseconds', async () => {
   await edit({ value: 'VHF_PATTERN', length: 3, validValueRange: { bytewise: '1;5..100;2..255' } }, '1,20,500');
   const pulse = find<HTMLInputElement>('input');

@@ -12,6 +12,7 @@ import {
   TemplateRef,
   untracked,
 } from '@angular/core';
+import { BEACON } from '#common/parameters/parameter.service';
 import type {
   ParameterCategoryDto,
   ParameterConfigDto,
@@ -54,6 +55,7 @@ export class ParameterViewComponent {
   readonly categories = input<readonly ParameterCategoryDto[] | null>();
   readonly subsystems = input<readonly SubsystemDto[] | null>();
   readonly deviceTypeParameterConfigWithAvailableList = input<readonly ParameterConfigDto[] | null>();
+  /** Its coding names the pulse types. A host has to give it if it is not among the parameters. */
   readonly presetPatternParameter = input<ParameterDto | null>();
   /** Each new value starts the selection afresh. */
   readonly componentId = input<unknown>();
@@ -143,6 +145,15 @@ export class ParameterViewComponent {
   } satisfies Record<CustomCategory, unknown>;
 
   private readonly store = inject(ParameterDataService);
+
+  readonly presetPattern = computed(
+    () =>
+      this.presetPatternParameter() ??
+      this.parameters()?.find(
+        ({ subsystemIdentifier, identifier }) =>
+          subsystemIdentifier === BEACON.subsystem && identifier === BEACON.presetPattern,
+      ),
+  );
 
   readonly deviceColumns = computed(() => [...(this.valueOverrideByParameterId()?.values() ?? [])]);
 

@@ -81,6 +81,12 @@ test.each([
   expect(texts('[role="alert"]')).toEqual([message]);
 });
 
+test('a pattern is read in words', async () => {
+  const names = parameter('names', { subsystemIdentifier: 4, identifier: 28, enumCoding: { 1: 'Single Pulse' } });
+  await show({ isEditable: false, parameters: [parameter('local', { value: 'VHF_PATTERN' }), names] });
+  expect(texts('.value').join()).toContain('Pulse Type: Single Pulse');
+});
+
 test('an emptied user value stays empty, as it will be sent, and can be discarded', async () => {
   await show({});
   await type('input', '');

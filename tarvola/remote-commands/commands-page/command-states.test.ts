@@ -1,7 +1,9 @@
 import { TestBed } from '@angular/core/testing';
 import { expect, test } from 'vitest';
 import type { CustomerCommandDto } from '#common/records/schedules/command';
-import { render, texts } from '#web/shared/testing/screen';
+import { eventually, render, settle, texts } from '#web/shared/testing/screen';
+import { fakeDesktopBridge } from '#web/testing/fake-bridges';
+import type { CommandSelection } from '../command/remote-command-rest.service';
 import { isStillRetried } from './command-states';
 import { RemoteCommandPageService } from './remote-command-page.service';
 import { CommandTimeLineComponent } from './time-line/command-time-line.component';
@@ -27,6 +29,24 @@ test('a command that was sent is listed and counted once, also if it has been lo
   commandCount.set(1);
   service.prepend([{ ...loaded, idCommand: 2 }, loaded]);
   expect([commandPage.value().map(({ idCommand }) => idCommand), commandCount.value()]).toEqual([[2, 1], 2]);
+});
+
+test('a list that was asked for before a command was sent does not take it away again', async () => {
+  const stored: CustomerCommandDto[] = [{ ...command, commandState: 'CREATED' }];
+  const late = Promise.withResolvers<void>();
+  const answer = <Value>(value: Value) => late.promise.then(() => value);
+  fakeDesktopBridge({ command: { get: () => answer([...stored]), count: () => answer(stored.length) } });
+  const service = TestBed.inject(RemoteCommandPageService);
+  const selection: CommandSelection = { deviceClassWithOwnIdPool: 'COLLAR', deviceIds: [1] };
+  service.commandCountParams.set(selection);
+  service.commandPageParams.set({ ...selection, page: 0, count: 5, orderBy: 'insertTs', orderDirection: 'desc' });
+  await settle();
+
+  stored.unshift({ ...stored[0], idCommand: 2 });
+  service.prepend([stored[0]]);
+  late.resolve();
+  await eventually(() => expect(service.commandPage.isLoading()).toBe(false));
+  expect([service.commandPage.value(), service.commandCount.value()]).toEqual([stored, 2]);
 });
 
 test.each([

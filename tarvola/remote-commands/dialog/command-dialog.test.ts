@@ -1,5 +1,5 @@
 import { TestBed } from '@angular/core/testing';
-import { of, throwError } from 'rxjs';
+import { from, of, throwError } from 'rxjs';
 import { expect, test, vi } from 'vitest';
 import { answer } from '#web/items/testing/item-test-bed';
 import { ParameterDataService } from '#web/parameters/display/parameter-data.service';
@@ -70,6 +70,27 @@ test('after a send that partly failed, a second one goes only to the collars tha
   expect(await result()).toMatchObject([{ idDevice: gsm }, { idDevice: iridium }]);
   expect(cloud.created).toHaveLength(2);
 });
+
+test.each([false, true])(
+  'Escape costs nothing while a command is sent that is then refused; to a terminal: %s',
+  async (isTerminal) => {
+    const { shell, open } = setUpCommandDialog();
+    const refusal = Promise.withResolvers<never>();
+    shell.serve({ command: { addRemoteCommand: () => refusal.promise } });
+    const onWriteTerminalCommand = isTerminal ? () => from(refusal.promise) : undefined;
+    await open({ selectedDeviceIds: [iridium], ...content, isTerminal, remote: !isTerminal, onWriteTerminalCommand });
+    await untilEnabled('Send');
+    await click('Send');
+    await click('Confirm');
+    await press('Escape');
+    expect(openDialogCount()).toBe(2);
+
+    refusal.reject(new Error('No airtime'));
+    await eventually(() => expect(openDialogCount()).toBe(1));
+    await untilEnabled('Send');
+    expect(pending()).toMatchObject([{ parameterDataList: [delay] }]);
+  },
+);
 
 test('a collar that has taken another command since gets the first one again', async () => {
   const { cloud, open } = setUpCommandDialog();

@@ -81,12 +81,10 @@ export abstract class RemoteCommandModalViewModel {
     this.isTerminal && !!this.data.isEditTerminalCommand && (this.data.selectedDeviceIds?.length ?? 0) > 1;
   /** The command was sent or written. It never goes back. */
   readonly isConfirmed = signal(false);
-  readonly isLoading = signal(false);
   readonly isReadonly = computed(() => !!this.data.readonly || this.isConfirmed());
-  readonly isEditing = computed(() => !this.isReadonly() && !this.isLoading());
 
   readonly selectedIds = this.builder.selectedCollarIds;
-  readonly isEditorShown = computed(() => this.selectedIds().length > 0 && !this.isLoading() && this.canSendCommands());
+  readonly isEditorShown = computed(() => this.selectedIds().length > 0 && this.canSendCommands());
 
   readonly categories = toSignal(this.provider.parameterCategories$);
   readonly subsystems = toSignal(this.provider.parameterSubsystems$);
@@ -137,7 +135,7 @@ export abstract class RemoteCommandModalViewModel {
   );
   private readonly loadedContent = signal('');
   /** Closing the dialog would lose what the user has drawn or entered, not just what it was opened with. */
-  protected readonly hasUnsentEdits = computed(() => this.isEditing() && this.content() !== this.loadedContent());
+  protected readonly hasUnsentEdits = computed(() => !this.isReadonly() && this.content() !== this.loadedContent());
 
   readonly sendTooltip = computed(() => {
     const objection = this.objection();
@@ -150,7 +148,7 @@ export abstract class RemoteCommandModalViewModel {
   });
 
   readonly isSendEnabled = computed(() => {
-    if (!this.isEditing() || !this.canSendCommands() || this.isDropOffTabSelected()) return false;
+    if (this.isReadonly() || !this.canSendCommands() || this.isDropOffTabSelected()) return false;
     if (!this.isTerminal && (this.builder.isGlobalstarSelected() || this.validation.state() !== 'valid')) return false;
     return this.builder.isFilled() && !this.objection() && this.builder.commands().length > 0;
   });
@@ -217,9 +215,8 @@ export abstract class RemoteCommandModalViewModel {
     this.fence.resetToDefaultVirtualFence();
   }
 
-  /** Makes what was sent the baseline, unless the dialog has closed and the services are another editor's by now. */
+  /** Makes what was sent the baseline. */
   protected showAsSent(command: CustomerNewRemoteCommandDto): void {
-    if (this.links.closed) return;
     this.links.unsubscribe();
     this.schedules.initializeSchedules(command.schedules, { isRemote: true });
     this.parameterStore.init(command.parameterDataList ?? []);

@@ -1,4 +1,13 @@
-import { ChangeDetectionStrategy, Component, computed, effect, inject, signal, untracked } from '@angular/core';
+import {
+  ChangeDetectionStrategy,
+  Component,
+  computed,
+  effect,
+  inject,
+  signal,
+  untracked,
+  viewChild,
+} from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { MatProgressSpinnerModule } from '@angular/material/progress-spinner';
 import { MatTabsModule } from '@angular/material/tabs';
@@ -6,6 +15,7 @@ import { ActivatedRoute } from '@angular/router';
 import { LocalStorageService } from '#web/core/storage/local-storage.service';
 import { SessionStorageService } from '#web/core/storage/session-storage.service';
 import { dashboardPreferencesKey, UserService } from '#web/items/user/user.service';
+import type { EditsConfiguration } from '#web/local/sidebar/drafts/unsaved-changes-question';
 import { ScheduleTemplatesComponent } from '#web/remote-commands/templates/schedule-templates/schedule-templates.component';
 import { CardComponent } from '#web/shared/components/card/card.component';
 import { DialogActionsComponent } from '#web/shared/components/dialog-actions/dialog-actions.component';
@@ -53,12 +63,14 @@ enum PreferencesPageTabs {
   styleUrl: './user-preferences-page.component.scss',
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
-export class UserPreferencesPageComponent {
+export class UserPreferencesPageComponent implements EditsConfiguration {
   private readonly userService = inject(UserService);
   private readonly localStorageService = inject(LocalStorageService);
   private readonly sessionStorageService = inject(SessionStorageService);
   private readonly forwarding = inject(ForwardingForms);
 
+  /** By name, so that their code still loads with their tab. */
+  private readonly templates = viewChild<ScheduleTemplatesComponent>('templates');
   protected readonly forms = new PreferencesForms();
   protected readonly isLoaded = computed(() => this.userService.userPreferences() !== undefined);
   protected readonly selectedTabIndex = signal<number>(PreferencesPageTabs.DASHBOARD_TAB);
@@ -79,6 +91,10 @@ export class UserPreferencesPageComponent {
       if (parameters.get('wasLinkClicked')) this.selectedTabIndex.set(PreferencesPageTabs.MAP_TAB);
     });
     if (route.snapshot.data['initialTab'] === 'api-token') this.selectedTabIndex.set(PreferencesPageTabs.API_TOKEN_TAB);
+  }
+
+  hasUnsavedConfiguration(): boolean {
+    return !!this.templates()?.hasUnsavedChanges();
   }
 
   protected resetPreferences(): void {

@@ -49,6 +49,11 @@ test('an error is shown however many notices wait, in place of the last that is 
   expect(shown).toEqual(['written 1', 'failed 7', 'failed 8', 'failed 9', 'failed 10', 'failed 11']);
 });
 
+test('what waits already is not queued again', async () => {
+  for (let sorted = 0; sorted < 5; sorted++) notices.error('offline');
+  expect(await watch(30)).toEqual([['offline', 13]]);
+});
+
 test('a notice that is past its queue time gives way at once', async () => {
   notices.error('old');
   await watch(8);

@@ -27,8 +27,8 @@ interface ActiveNotice {
 const isError = ({ data }: NoticeRequest) => data.icon === noticeKinds.error.icon;
 
 /**
- * Shows notices one at a time. A burst is queued and hurried through. What exceeds the queue is dropped, but never an
- * error: a failure among many successes would pass for one.
+ * Shows notices one at a time. A burst is queued and hurried through. What waits already is not queued again, and what
+ * exceeds the queue is dropped, but never an error: a failure among many successes would pass for one.
  */
 @Injectable({ providedIn: 'root' })
 export class SnackbarService {
@@ -50,9 +50,9 @@ export class SnackbarService {
 
   openCustom(request: NoticeRequest): void {
     if (!this.active) return this.show(request);
+    if (this.queue.some(({ data }) => data.message === request.data.message)) return;
     if (this.queue.length >= maxWaiting) {
-      const isTold = this.queue.some(({ data }) => data.message === request.data.message);
-      if (isTold || !isError(request)) return;
+      if (!isError(request)) return;
       const spared = this.queue.findLastIndex((waiting) => !isError(waiting));
       if (spared >= 0) this.queue.splice(spared, 1);
     }

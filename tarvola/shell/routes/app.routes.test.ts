@@ -4,8 +4,10 @@ import { Title } from '@angular/platform-browser';
 import { Router } from '@angular/router';
 import { RouterTestingHarness } from '@angular/router/testing';
 import { expect, test } from 'vitest';
+import { DeviceConnectionService } from '#web/local/page/device-connection.service';
+import { connectedCollar } from '#web/local/testing/connected-devices';
 import { esriOAuthReturnUrlKey } from '#web/map/esri/auth/esri-sign-in';
-import { click, eventually, texts } from '#web/shared/testing/screen';
+import { click, eventually, settle, texts } from '#web/shared/testing/screen';
 import { fakeDesktopBridge } from '#web/testing/fake-bridges';
 import { frameProviders } from '../testing/frame-providers';
 import { appRoutes } from './app.routes';
@@ -68,4 +70,18 @@ test.each([
   await click(answer);
   await leaving;
   expect(pages.url).toBe(address);
+});
+
+test('a connected device does not take the user away from unsaved changes', async () => {
+  fakeDesktopBridge({ connection: { getDevices: () => [connectedCollar(11)] } });
+  const pages = router([
+    { path: 'preferences', component: EditedPage, canDeactivate: [unsavedConfigurationGuard] },
+    { path: 'local', children: [] },
+  ]);
+  await RouterTestingHarness.create('/preferences');
+  const connections = TestBed.inject(DeviceConnectionService);
+  connections.refreshDevices();
+  await eventually(() => expect(connections.deviceConnections()).toHaveLength(1));
+  await settle();
+  expect([pages.url, texts('h2')]).toEqual(['/preferences', []]);
 });

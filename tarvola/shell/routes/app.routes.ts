@@ -5,7 +5,11 @@ import { CollarEntityResolver } from './item-entity.resolvers';
 import { ItemRoutes } from './item-routes';
 import { page } from './pages';
 
-const preferences = { ...page('preferences'), resolve: { collars: CollarEntityResolver } };
+const preferences = {
+  ...page('preferences'),
+  resolve: { collars: CollarEntityResolver },
+  canDeactivate: [unsavedConfigurationGuard],
+};
 
 export const appRoutes: Routes = [
   { matcher: unsubscribeMatcher, title: 'Unsubscribe', ...page('unsubscribe') },

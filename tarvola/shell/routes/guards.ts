@@ -9,7 +9,11 @@ import {
 import { map } from 'rxjs';
 import { LoggedInUserService } from '#web/core/auth/logged-in-user.service';
 import { SessionStorageService } from '#web/core/storage/session-storage.service';
-import { askAboutUnsavedChanges, type EditsConfiguration } from '#web/local/sidebar/drafts/unsaved-changes-question';
+import {
+  askAboutUnsavedChanges,
+  type EditsConfiguration,
+  unaskedMove,
+} from '#web/local/sidebar/drafts/unsaved-changes-question';
 import { consumeReturnUrl } from '#web/map/esri/auth/esri-sign-in';
 import { DialogService } from '#web/shared/dialog/dialog.service';
 
@@ -21,6 +25,7 @@ export const authGuard: CanActivateChildFn = () => inject(LoggedInUserService).i
 
 export const unsavedConfigurationGuard: CanDeactivateFn<EditsConfiguration | null> = (page) => {
   if (!page?.hasUnsavedConfiguration()) return true;
+  if (inject(Router).currentNavigation()?.extras.info === unaskedMove) return false;
   return askAboutUnsavedChanges(inject(DialogService)).afterClosed().pipe(map(Boolean));
 };
 

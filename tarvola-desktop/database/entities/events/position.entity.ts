@@ -85,12 +85,15 @@ export class PositionEntity extends AbstractEventEntity {
 
   /**
    * A position without coordinates must not wipe a stored fix, nor one without satellites the stored ones. What the cloud
-   * says of a fix stands; only a position that had none takes that over too.
+   * says of a fix stands; only a position that had none takes that over too, or one that has been valid since the clock
+   * of this computer was put right.
    */
   static guardedColumns() {
+    const isNew = 'position_entity.latitude is null';
+    const isValidNow = 'position_entity."idData" is null and excluded."isValid"';
     return [
       { columns: PLACE_COLUMNS, condition: 'excluded.latitude is not null' },
-      { columns: FIX_COLUMNS, condition: 'excluded.latitude is not null and position_entity.latitude is null' },
+      { columns: FIX_COLUMNS, condition: `excluded.latitude is not null and (${isNew} or ${isValidNow})` },
       { columns: SATELLITE_COLUMNS, condition: 'excluded."satCount" > 0' },
     ];
   }

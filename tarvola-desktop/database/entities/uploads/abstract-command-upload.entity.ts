@@ -15,14 +15,16 @@ export type CommandContent = Pick<
 
 /** What was read from or written to a device at the desk, which the cloud records as an acknowledged command. */
 export abstract class AbstractCommandUploadEntity extends AbstractUploadEntity {
+  /** When the device was read or written, by whichever clock. It says nothing about the place in the queue. */
+  @Column('integer') commandTime: number;
   @Column('text') parameterDataListString?: string;
   @Column('text') schedulesString?: string;
   @Column('text') virtualFenceRulesString?: string;
   @Column('text') targetString: DeviceTarget;
 
-  protected constructor(target: DeviceTarget, id: number, content: CommandContent, time?: number) {
-    // The time is also when the device was read or written, so it is never moved for the order's sake.
-    super(id, time ?? TimeUtil.now());
+  protected constructor(target: DeviceTarget, id: number, content: CommandContent, commandTime = TimeUtil.now()) {
+    super(id);
+    this.commandTime = commandTime;
     this.targetString = target;
     this.parameterDataListString = toJson(content.parameterDataList);
     this.schedulesString = toJson(content.schedules);
@@ -34,7 +36,7 @@ export abstract class AbstractCommandUploadEntity extends AbstractUploadEntity {
     readoutCommand: boolean,
     originCode: OriginCode,
   ): OfflineCommandDto {
-    const time = ConvertUtil.timeToString(this.time);
+    const time = ConvertUtil.timeToString(this.commandTime);
     return ConvertUtil.deleteEmpty<OfflineCommandDto>({
       idDevice: this.id,
       deviceClassWithOwnIdPool: idPool,

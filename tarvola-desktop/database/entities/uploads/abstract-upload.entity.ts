@@ -15,9 +15,9 @@ export abstract class AbstractUploadEntity {
   @Column('integer') id: number;
   @Column('text') userEmail: string;
 
-  protected constructor(id: number, time?: number) {
+  protected constructor(id: number) {
     // Records made within one millisecond get the following ones, so that they keep their order across the tables.
-    this.time = time ?? (latestTime = Math.max(TimeUtil.now(), latestTime + 1));
+    this.time = latestTime = Math.max(TimeUtil.now(), latestTime + 1);
     this.id = id;
     this.userEmail = Lib.userEmail;
   }

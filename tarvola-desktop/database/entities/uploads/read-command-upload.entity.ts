@@ -11,7 +11,7 @@ export class ReadCommandUploadEntity extends AbstractCommandUploadEntity {
   /** Not stored. */
   private readonly originCode?: OriginCode;
 
-  /** `time` replaces the creation time, for a read-out that a terminal took earlier. */
+  /** `time` is when a terminal took the read-out, if one did. */
   constructor(
     { deviceId, device, deviceType }: Pick<DeviceConnection, 'deviceId' | 'device' | 'deviceType'>,
     fullParameterList?: ParameterDataEntry[],

@@ -33,11 +33,13 @@ describeOnBoth('upload queue and download markers', (home) => {
   });
 
   test('changes follow those that wait already, although the clock has been set back since', async () => {
-    const early = Object.assign(new ShareUploadEntity('add', 'trap', 1), { time: Date.now() + 7_200_000 });
+    const early = Object.assign(WriteCommandUploadEntity.fromVirtualFence(4), { time: Date.now() + 7_200_000 });
     await InsertQuery.do(early);
     await LibService.set(home.config);
     expect(new ItemUploadEntity('update', 'trap', 1).time).toBeGreaterThan(early.time);
-    expect(WriteCommandUploadEntity.fromVirtualFence(4).time).toBeLessThan(early.time);
+    const { time, dto } = WriteCommandUploadEntity.fromVirtualFence(4).toDto();
+    expect(time).toBeGreaterThan(early.time);
+    expect(Date.parse(dto.sendToDeviceTime ?? ''), 'the moment of the write').toBeLessThan(early.time);
   });
 
   test('read-outs with the same device time are both kept, and count as read through a terminal', async () => {
@@ -47,8 +49,8 @@ describeOnBoth('upload queue and download markers', (home) => {
     await InsertQuery.do(reads);
 
     expect(SortUtil.asc(await SelectQuery.dto.all(ReadCommandUploadEntity), 'time')).toMatchObject([
-      { time, dto: { idDevice: 1, originCode: 'TERMINAL', readoutCommand: true, sendToDeviceTime: hour(0) } },
-      { time: time + 1, dto: { idDevice: 2, deviceClassWithOwnIdPool: 'COLLAR' } },
+      { dto: { idDevice: 1, originCode: 'TERMINAL', readoutCommand: true, sendToDeviceTime: hour(0) } },
+      { dto: { idDevice: 2, deviceClassWithOwnIdPool: 'COLLAR', sendToDeviceTime: hour(0) } },
     ]);
   });
 

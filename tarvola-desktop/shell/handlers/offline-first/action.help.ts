@@ -9,9 +9,7 @@ import { LibService } from '#desktop/database/lib.service';
 import { SelectQuery } from '#desktop/database/queries/select.query';
 import { retryDeadlocks } from '#desktop/database/queries/write/retry-deadlocks';
 import { continueUploadTimes } from '#desktop/database/source/upload-times';
-import { CatchUtil } from '#desktop/support/catch.util';
-import { Lib } from '#desktop/support/lib';
-import { ChangeOrder } from '#desktop/sync/upload/change-order';
+import { askCloud, ChangeOrder } from '#desktop/sync/upload/change-order';
 import { type ActionEntry, membersOf, onlineId, subjectsOf } from '#desktop/sync/upload/entry-subjects';
 import { redoChangesOfOthers } from '#desktop/sync/upload/redo-waiting-changes';
 import { type ActionRecord, UploadHelp } from '#desktop/sync/upload/upload.help';
@@ -55,11 +53,7 @@ export class ActionHelp {
     DatabaseSwitch.checkChange();
     return ChangeOrder.make(subjects, (allEarlier) =>
       make(async (cloud, hasToWait) => {
-        // The outcome decides the rest of a request, not the offline flag, which another request may change at any moment.
-        const accepted =
-          Lib.offline || (await hasToWait?.())
-            ? undefined
-            : await cloud().then((answer) => ({ answer }), CatchUtil.offline());
+        const accepted = await askCloud(cloud, hasToWait);
         // What the cloud has not got is sent later in the order in which it is stored.
         if (!accepted) await allEarlier;
         return accepted;

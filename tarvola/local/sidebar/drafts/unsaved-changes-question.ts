@@ -1,10 +1,13 @@
 import type { DialogHandle, DialogService } from '#web/shared/dialog/dialog.service';
 import { ConfirmationDialogComponent } from '#web/shared/dialogs/confirmation-dialog/confirmation-dialog.component';
 
-/** A page on which a device's schedules, virtual fence and parameters are edited. */
+/** A page on which schedules, virtual fences or parameters are edited. */
 export interface EditsConfiguration {
   hasUnsavedConfiguration(): boolean;
 }
+
+/** The `info` of a navigation that the user has not asked for: unsaved changes hold it up, without a question. */
+export const unaskedMove = 'unasked';
 
 const data = {
   title: 'Unsaved Changes',

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed } from '@angular/core';
+import { ChangeDetectionStrategy, ChangeDetectorRef, Component, computed, inject } from '@angular/core';
 import { MatInputModule } from '@angular/material/input';
 import { clamp } from '#common/clamp';
 import { splitTimeSpan, TIME_UNITS } from '../../display/device-time';
@@ -18,6 +18,8 @@ const emptyTexts = units.map(() => '');
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class ParameterTimespanConfigComponent extends ParameterEditor {
+  private readonly changeDetector = inject(ChangeDetectorRef);
+
   protected readonly shownUnits = computed(() => {
     const longest = Math.max(wholeNumber(this.config()?.parsedMax) ?? 1, 1);
     return units.filter(({ length }) => length <= longest).slice(0, MOST_FIELDS);
@@ -34,7 +36,9 @@ export class ParameterTimespanConfigComponent extends ParameterEditor {
 
     const entered = Math.round(units.reduce((sum, unit) => sum + Number(texts[unit.index]) * unit.length, 0));
     const total = this.clamp(entered);
-    this.texts.set(total === entered ? texts : this.textsOf(total));
+    this.texts.set(total === 0 ? texts : this.textsOf(total));
+    // At once, because the user types into the next field already.
+    this.changeDetector.detectChanges();
     // The binding sees no change when the entry is corrected to what the field held before.
     field.value = this.texts()[index];
     this.emit(total === 0 ? undefined : String(total));

@@ -1,6 +1,6 @@
 import { computed, ElementRef, inject, Injectable, signal } from '@angular/core';
 import { MatDialogRef } from '@angular/material/dialog';
-import { defer, first, firstValueFrom } from 'rxjs';
+import { defer, first, from, type Observable, tap } from 'rxjs';
 import type { CustomerCommandDto, CustomerNewRemoteCommandDto } from '#common/records/schedules/command';
 import { LoggedInUserService } from '#web/core/auth/logged-in-user.service';
 import { allSettled } from '#web/core/requests/all-settled';
@@ -39,7 +39,6 @@ export class CustomerRemoteCommandModalService extends RemoteCommandModalViewMod
 
   private readonly dispatch = new CommandDispatch('The command successfully sent to the device');
   private readonly releases = signal<CustomerCommandDto[]>([]);
-  private sending?: Promise<boolean>;
   private isAsking = false;
   /** Of what was sent last, some may have arrived all the same. */
   private hasFailed = false;
@@ -62,8 +61,7 @@ export class CustomerRemoteCommandModalService extends RemoteCommandModalViewMod
   constructor() {
     super();
     closeThrough(this.dialogRef, () => this.onClose());
-    const loss = 'A command has not been sent completely, and would be lost.';
-    askBeforeEnding(loss, () => this.hasUnsentEdits() || this.isLoading());
+    askBeforeEnding('A command has not been sent completely, and would be lost.', () => this.hasUnsentEdits());
   }
 
   filterCollars(text: string): number[] {
@@ -96,7 +94,8 @@ export class CustomerRemoteCommandModalService extends RemoteCommandModalViewMod
     this.ask(
       this.dialogService.openWiderTall(RemoteCommandConfirmationDialogComponent, {
         data: this.confirmationData(unsent),
-        afterConfirm: () => void this.send(unsent),
+        config: staysOnBack,
+        save: () => this.send(unsent),
       }),
     );
   }
@@ -145,7 +144,7 @@ export class CustomerRemoteCommandModalService extends RemoteCommandModalViewMod
 
   onClose(): void {
     if (this.isAsking) return;
-    if (!this.hasUnsentEdits()) return void this.close();
+    if (!this.hasUnsentEdits()) return this.close();
     this.ask(
       this.dialogService.open(ConfirmationDialogComponent, {
         data: {
@@ -156,14 +155,12 @@ export class CustomerRemoteCommandModalService extends RemoteCommandModalViewMod
               : 'This command has not been sent.'
           } If you close it, your changes will be lost. Do you want to continue?`,
         },
-        afterConfirm: () => void this.close(),
+        afterConfirm: () => this.close(),
       }),
     );
   }
 
-  /** Waits for the cloud's answers, so that the opener learns of every command that was created. */
-  private async close(): Promise<void> {
-    await this.sending;
+  private close(): void {
     this.dialogRef.close(this.sentCommands().length > 0 ? this.sentCommands() : undefined);
   }
 
@@ -196,15 +193,15 @@ export class CustomerRemoteCommandModalService extends RemoteCommandModalViewMod
     };
   }
 
-  private async send(commands: CustomerNewRemoteCommandDto[]): Promise<void> {
-    this.isLoading.set(true);
+  /** Succeeds after a failure too: the confirmation closes, and what it was about is still in the editor. */
+  private send(commands: CustomerNewRemoteCommandDto[]): Observable<boolean> {
     const write = this.data.onWriteTerminalCommand;
-    if (!write) this.sending = this.dispatch.send(commands);
-    const isDone = write
-      ? await firstValueFrom(allSettled([defer(() => write(commands)).pipe(first())]))
-      : await this.sending;
-    this.hasFailed = !isDone;
-    if (isDone) this.showAsSent(commands[commands.length - 1]);
-    this.isLoading.set(false);
+    const isDone = write ? allSettled([defer(() => write(commands)).pipe(first())]) : this.dispatch.send(commands);
+    return from(isDone).pipe(
+      tap((isDone) => {
+        this.hasFailed = !isDone;
+        if (isDone) this.showAsSent(commands[commands.length - 1]);
+      }),
+    );
   }
 }

@@ -2,7 +2,6 @@ import { ChangeDetectionStrategy, Component, inject, model, type OnDestroy, type
 import { MatButtonModule } from '@angular/material/button';
 import { MatButtonToggleModule } from '@angular/material/button-toggle';
 import { MatIconModule } from '@angular/material/icon';
-import { MatProgressBarModule } from '@angular/material/progress-bar';
 import { MatProgressSpinnerModule } from '@angular/material/progress-spinner';
 import { MatTooltipModule } from '@angular/material/tooltip';
 import { OfflineAlertComponent } from '#web/core/desktop/offline-alert/offline-alert.component';
@@ -23,7 +22,6 @@ import { REMOTE_COMMAND_MODAL_SERVICE } from '../remote-command-modal-view-model
     MatButtonModule,
     MatButtonToggleModule,
     MatIconModule,
-    MatProgressBarModule,
     MatProgressSpinnerModule,
     MatTooltipModule,
     OfflineAlertComponent,

@@ -66,6 +66,12 @@ test('the submitted schedule holds exactly what was entered', async () => {
   expect(submitted).toEqual([[{ scheduleType: 'GPS', userDefined: true, rules }]]);
 });
 
+test('hour and minute move a start together, and leave the end in its place', async () => {
+  const { schedules } = await show([{ scheduleType: 'GPS', rules: [ruleWith({}, { offset: 650, duration: 40 })] }]);
+  await edit('[heading=Start]', { Hour: '11', Minute: '10' });
+  expect(schedules.GPS.rules()[0].sequences).toMatchObject([{ offset: 670, duration: 20 }]);
+});
+
 test('a run of slider moves is written once, to its own sequence and to no other', async () => {
   const sequences = [
     { offset: 0, duration: 600, fixRate: 7200 },

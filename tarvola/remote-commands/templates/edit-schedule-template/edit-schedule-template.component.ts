@@ -17,6 +17,7 @@ import { MatIconModule } from '@angular/material/icon';
 import { MatInputModule } from '@angular/material/input';
 import { MatSelectModule } from '@angular/material/select';
 import type { ScheduleTemplateDto } from '#common/records/schedules/schedule-template';
+import { askBeforeEnding } from '#web/core/services/ending.service';
 import { DialogService } from '#web/shared/dialog/dialog.service';
 import { ConfirmationDialogComponent } from '#web/shared/dialogs/confirmation-dialog/confirmation-dialog.component';
 import { ScheduleTemplatesProviderService } from '../../command/schedule-templates-provider';
@@ -89,7 +90,15 @@ export class EditScheduleTemplateComponent {
     return !!this.name() && !!type && (!!this.ownSchedule() || this.schedules[type].isFilledAndChanged());
   });
 
+  /** Whether closing the editor would lose something. */
+  readonly hasUnsavedChanges = computed(
+    () =>
+      this.name() !== (this.scheduleTemplate().templateName ?? '') ||
+      this.schedules.editedServices().some((service) => service.isChanged()),
+  );
+
   constructor() {
+    askBeforeEnding('Unsaved changes of a schedule template would be lost.', this.hasUnsavedChanges);
     effect(() => {
       this.scheduleTemplate();
       const schedule = this.ownSchedule();

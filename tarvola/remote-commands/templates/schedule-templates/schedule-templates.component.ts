@@ -7,6 +7,7 @@ import {
   inject,
   input,
   linkedSignal,
+  viewChild,
 } from '@angular/core';
 import { MatButtonModule } from '@angular/material/button';
 import { MatIconModule } from '@angular/material/icon';
@@ -23,6 +24,7 @@ import type { DatatableConfig } from '#web/table/config/datatable-config';
 import { DatatableComponent } from '#web/table/datatable/datatable.component';
 import { TableSelectionService } from '#web/table/selection/table-selection.service';
 import { ScheduleTemplatesProviderService } from '../../command/schedule-templates-provider';
+import { staysOnBack } from '../../dialog/close-through';
 import { exportScheduleJsonFile } from '../../model/schedule-json';
 import { EditScheduleTemplateComponent } from '../edit-schedule-template/edit-schedule-template.component';
 import { ScheduleTemplateFilterComponent } from '../schedule-template-filter/schedule-template-filter.component';
@@ -56,6 +58,8 @@ export class ScheduleTemplatesComponent {
   /** The user's view: no owners, and the maker's templates cannot be changed. */
   readonly hideUserId = input(false, { transform: booleanAttribute });
   readonly hideCustomerVisibility = input(false, { transform: booleanAttribute });
+
+  private readonly editor = viewChild(EditScheduleTemplateComponent);
 
   private readonly flags = computed(() => ({
     hideUserId: this.hideUserId(),
@@ -106,6 +110,10 @@ export class ScheduleTemplatesComponent {
     inject(DestroyRef).onDestroy(() => this.clearSelection());
   }
 
+  hasUnsavedChanges(): boolean {
+    return !!this.editor()?.hasUnsavedChanges();
+  }
+
   protected isLocked(template: ScheduleTemplateDto): boolean {
     return this.hideUserId() && isMakerTemplate(template);
   }
@@ -118,6 +126,7 @@ export class ScheduleTemplatesComponent {
     this.clearSelection();
     this.dialogs.openWider(ScheduleTemplateModalComponent, {
       data: { scheduleTemplate: {}, ...this.flags() },
+      config: staysOnBack,
       save: (template) => this.reportSaved(this.store.add(template), template),
     });
   }

@@ -31,14 +31,14 @@ export class CameraCaptureComponent extends RuleSetting<DraftCameraRule> {
 
   protected readonly modeOptions = MODE_OPTIONS;
   protected readonly priorityOptions = PRIORITY_OPTIONS;
+  protected readonly photoCount = PHOTO_COUNT;
   protected readonly labelOf = labelOf;
-  protected readonly units: Record<'video' | 'count' | 'interval', Unit[]> = {
+  protected readonly units: Record<'video' | 'interval', Unit[]> = {
     video: [
       { label: 'Hours', size: 3600, max: 1 },
       { label: 'Minutes', size: 60, max: 59 },
       { label: 'Seconds', max: 59 },
     ],
-    count: [{ label: 'Count', min: PHOTO_COUNT[0], max: PHOTO_COUNT[1] }],
     interval: [
       { label: 'Minutes', size: 60, max: 3 },
       { label: 'Seconds', max: 59 },
@@ -46,6 +46,7 @@ export class CameraCaptureComponent extends RuleSetting<DraftCameraRule> {
   };
   protected readonly form = new FormGroup({
     cameraScheduleRuleType: new FormControl<CameraScheduleRuleType | undefined>(undefined, { nonNullable: true }),
+    size: new FormControl<number | null>(null),
     cameraFormatId: new FormControl<number | undefined>(undefined, { nonNullable: true }),
     videoRecordMode: new FormControl<number | undefined>(undefined, { nonNullable: true }),
   });
@@ -53,8 +54,8 @@ export class CameraCaptureComponent extends RuleSetting<DraftCameraRule> {
   protected readonly mode = computed(() => this.rule().cameraScheduleRuleType);
   protected readonly sizeText = computed(() => getSizeString(this.rule()));
 
-  protected show({ cameraScheduleRuleType, cameraFormatId, videoRecordMode }: DraftCameraRule): void {
-    this.form.patchValue({ cameraScheduleRuleType, cameraFormatId, videoRecordMode });
+  protected show({ cameraScheduleRuleType, size, cameraFormatId, videoRecordMode }: DraftCameraRule): void {
+    this.form.patchValue({ cameraScheduleRuleType, size, cameraFormatId, videoRecordMode });
   }
 
   protected onModeChanged(): void {
@@ -72,8 +73,9 @@ export class CameraCaptureComponent extends RuleSetting<DraftCameraRule> {
     this.edited.emit({ size: clamp(seconds, ...VIDEO_SECONDS) });
   }
 
-  protected updatePhotoCount(count: number): void {
-    const size = clamp(count, ...PHOTO_COUNT);
+  /** At once, because the interval's fields appear with the second photo. */
+  protected updatePhotoCount(): void {
+    const size = clamp(Math.trunc(this.form.value.size ?? 0), ...PHOTO_COUNT);
     this.edited.emit({
       size,
       pictureInterval: (size > 1 && this.rule().pictureInterval) || shortestPhotoInterval,

@@ -87,6 +87,9 @@ test('"Custom" stays chosen until another rule is loaded, and a shorter cycle ca
   await edit('Repeat Interval', {}, 'Custom');
   await edit('Video Length', { Seconds: '20' });
   expect(texts(item('Repeat Interval'))).toEqual(['7d']);
+  await edit('Repeat Interval', { Day: '2', Hour: '5' });
+  await edit('Repeat Interval', { Day: '1', Hour: '20' });
+  expect(stored()).toMatchObject({ cycleTime: 158_400, onTime: 158_400 });
   await edit('Repeat Interval', { Day: '0', Hour: '3' });
   expect(stored()).toMatchObject({ cycleTime: 10_800, onTime: 10_800 });
   await edit('Repeat Interval', { Day: '7', Hour: '0' });

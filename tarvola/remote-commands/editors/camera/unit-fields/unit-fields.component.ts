@@ -1,6 +1,8 @@
-import { ChangeDetectionStrategy, Component, computed, effect, input, output, signal } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, effect, inject, input, output } from '@angular/core';
+import { outputToObservable, takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { FormControl } from '@angular/forms';
 import { HeaderFieldComponent } from '#web/shared/header/header-field/header-field.component';
+import { HeaderItemComponent } from '#web/shared/header/header-item/header-item.component';
 
 /** One number field. Its bounds only limit the spinner. */
 export interface Unit {
@@ -11,7 +13,10 @@ export interface Unit {
   max?: number;
 }
 
-/** One amount as number fields, from the largest unit to the smallest. Its owner clamps what is entered. */
+/**
+ * One amount as number fields, from the largest unit to the smallest. The total is applied when the pop-up closes, and
+ * its owner clamps it.
+ */
 @Component({
   selector: 'rc-unit-fields',
   imports: [HeaderFieldComponent],
@@ -22,36 +27,32 @@ export interface Unit {
 export class UnitFieldsComponent {
   readonly units = input.required<readonly Unit[]>();
   readonly amount = input.required<number | undefined>();
-  /** Fields that add up to nothing stay as typed, since the next one is about to be filled in. */
-  readonly keepsZero = input(false);
 
   readonly committed = output<number>();
 
   protected readonly fields = computed(() =>
     this.units().map((unit) => ({ min: 0, size: 1, ...unit, control: new FormControl<number | null>(null) })),
   );
-  private readonly commits = signal(0);
-  private isHoldingZero = false;
 
   constructor() {
-    // Also after a commit that changed nothing, so that a clamped entry gives way to the stored amount.
-    effect(() => {
-      this.commits();
-      const [fields, amount] = [this.fields(), this.amount()];
-      if (!this.isHoldingZero) {
-        for (const [position, { size, control }] of fields.entries()) {
-          const larger = fields[position - 1]?.size ?? Infinity;
-          control.setValue(amount == null ? null : Math.trunc((amount % larger) / size));
-        }
-      }
-      this.isHoldingZero = false;
-    });
+    effect(() => this.show());
+    outputToObservable(inject(HeaderItemComponent).openChange)
+      .pipe(takeUntilDestroyed())
+      .subscribe((isOpen) => (isOpen ? this.show() : this.apply()));
   }
 
-  protected commit(): void {
-    const total = this.fields().reduce((sum, { size, control }) => sum + Math.trunc(control.value ?? 0) * size, 0);
-    this.isHoldingZero = this.keepsZero() && total === 0;
-    this.committed.emit(total);
-    this.commits.update((count) => count + 1);
+  private show(): void {
+    const amount = this.amount();
+    for (const [position, { size, control }] of this.fields().entries()) {
+      const larger = this.fields()[position - 1]?.size ?? Infinity;
+      control.reset(amount == null ? null : Math.trunc((amount % larger) / size));
+    }
+  }
+
+  private apply(): void {
+    if (!this.fields().some(({ control }) => control.dirty)) return;
+    this.committed.emit(
+      this.fields().reduce((total, { size, control }) => total + Math.trunc(control.value ?? 0) * size, 0),
+    );
   }
 }

@@ -1,11 +1,11 @@
-import { ChangeDetectionStrategy, Component, computed, effect, input, output, signal } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
 import { HeaderFieldComponent } from '#web/shared/header/header-field/header-field.component';
 import { HeaderGroupComponent } from '#web/shared/header/header-group/header-group.component';
 import { HeaderItemComponent } from '#web/shared/header/header-item/header-item.component';
 import type { DurationFields } from '../../../model/duration-text';
 import { DurationForm } from '../../duration-form';
 
-/** The start or the end of a window. Each committed field is reported at once. */
+/** The start or the end of a window. What was entered is applied as one time when the pop-up closes. */
 @Component({
   selector: 'rc-sequence-time',
   imports: [HeaderFieldComponent, HeaderGroupComponent, HeaderItemComponent],
@@ -27,18 +27,9 @@ export class SequenceTimeComponent {
 
   protected readonly form = new DurationForm();
   protected readonly weekdayOptions = computed(() => this.weekdays().map((label, value) => ({ label, value })));
-  private readonly commits = signal(0);
 
-  constructor() {
-    // Also after a commit that changed nothing, so that a clamped entry gives way to the stored time.
-    effect(() => {
-      this.commits();
-      this.form.setValue(this.fields());
-    });
-  }
-
-  protected commit(): void {
-    this.committed.emit(this.form.wholeNumbers());
-    this.commits.update((count) => count + 1);
+  protected onOpenChange(isOpen: boolean): void {
+    if (isOpen) this.form.reset(this.fields());
+    else if (this.form.dirty) this.committed.emit(this.form.wholeNumbers());
   }
 }
