@@ -198,6 +198,18 @@ test('a synchronisation tells a user with a new password to sign in with it', as
   cloud.control.setPassword({ email: DEMO_EMAIL, password: 'new' });
   const error = 'Tarvola Web no longer accepts your password. Log out, and sign in with the new one.';
   expect(await AppService.sync()).toEqual(failure(error));
+  expect(ProgressWindowService.isOpen()).toBe(false);
+});
+
+test('a synchronisation that signs in first shows it, and can be closed', async () => {
+  Lib.offline = true;
+  cloud.control.addFault({ path: 'auth/login', stall: true });
+  const run = AppService.sync();
+  await vi.waitFor(() => expect(ProgressWindowService.isOpen()).toBe(true));
+  ProgressWindowService.close();
+  expect(await run).toMatchObject({ success: false });
+  cloud.control.clearFaults();
+  expect(await AppService.sync()).toEqual({ success: true });
 });
 
 test('going offline ends a synchronisation, but no radio call that waits for its collar', () => {

@@ -18,7 +18,6 @@ import { FileUtil } from '#desktop/support/file.util';
 import { Lib } from '#desktop/support/lib';
 import { LogUtil } from '#desktop/support/log.util';
 import { ProgressWindowService } from '#desktop/support/progress/progress-window.service';
-import { AuthApi } from '#desktop/sync/clients/auth.api';
 import { ApiService } from '#desktop/sync/rest/api.service';
 import { SyncService } from '#desktop/sync/sync.service';
 import { ChangeOrder } from '#desktop/sync/upload/change-order';
@@ -154,6 +153,8 @@ export class AppService {
     const result = await AppService.trySync(doReload);
     if (!result.success) {
       CatchUtil.sync()(result.error);
+      // Going offline has closed it, unless the shell already was.
+      if (ProgressWindowService.isOpen(ProgressTitleEnum.SYNC)) ProgressWindowService.silentClose();
       return isOutdatedLogin(result.error) ? { success: false, error: ErrorEnum.OUTDATED_LOGIN } : result;
     }
     const error = SyncService.getLatestSyncLeftovers();
@@ -162,7 +163,7 @@ export class AppService {
 
   @CatchUtil.success
   static async trySync(doReload = false): Promise<SuccessResult> {
-    if (Lib.offline) AppService.switchToOnline(await AuthApi.login());
+    if (Lib.offline) AppService.switchToOnline(await AuthService.signIn());
     await SyncService.do();
     if (doReload) await ConnectionService.reloadSync();
     ProgressWindowService.close(completedDisplayMs);

@@ -45,6 +45,12 @@ export class AuthService {
     });
   }
 
+  /** The cloud may be slow to answer. Whoever closes this window works offline. The caller closes it after a failure. */
+  static signIn(): Promise<TokenDto> {
+    ProgressWindowService.sync({ text: ProgressTextEnum.SIGN_IN, onCancel: ApiService.cancel });
+    return AuthApi.login();
+  }
+
   static logout(): Promise<void> {
     return (AuthService.leaving ??= AuthService._logout().finally(() => (AuthService.leaving = undefined)));
   }
@@ -118,9 +124,7 @@ export class AuthService {
 
   @LogUtil.on
   private static async tryOnlineLogin(loginDto: LoginDto, loginEnd: AbortSignal): Promise<boolean> {
-    // The cloud may be slow to answer. Whoever closes this window works offline.
-    ProgressWindowService.sync({ text: ProgressTextEnum.SIGN_IN, onCancel: ApiService.cancel });
-    const token = await AuthApi.login().catch(CatchUtil.login());
+    const token = await AuthService.signIn().catch(CatchUtil.login());
     return token ? AuthService.complete(loginDto, loginEnd, token) : false;
   }
 

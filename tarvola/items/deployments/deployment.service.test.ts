@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { expect, onTestFinished, test, vi } from 'vitest';
-import { settle, texts } from '#web/shared/testing/screen';
+import { click, control, eventually, settle, texts, type } from '#web/shared/testing/screen';
 import { fakeDesktopBridge } from '#web/testing/fake-bridges';
 import { ItemService } from '../item/item.service';
 import { answer, refuse, setUpItems } from '../testing/item-test-bed';
@@ -28,6 +28,23 @@ test('assigning a collar updates the animal, adds the deployment, and then both 
   expect(TestBed.inject(ItemService).getCurrentAnimalNameOfCollarId(1)).toBe('Bella');
   expect(TestBed.inject(ItemService).getCurrentCollarNameOfAnimalId(7)).toBe('1');
   expect(service.assignAnimalSignal()).toBe(true);
+});
+
+test('a detail that is taken back after the deployment was refused is taken back in the animal, too', async () => {
+  const refuseOnce = vi.fn(() => deployment).mockImplementationOnce(() => refuse('overlap'));
+  const shell = fakeDesktopBridge({
+    item: { update: (_kind, item) => item, getAll: () => [] },
+    deployment: { update: refuseOnce },
+  });
+  setUpItems({ animal: [{ ...bella, animalSpeciesId: 'lynx', description: 'White ear' }], collar: [collar] });
+  TestBed.inject(DeploymentService).animalDeploymentModal({ type: 'edit', animalId: 7 });
+  await eventually(() => control('Save'));
+  for (const description of ['Typed by mistake', 'White ear']) {
+    await type('[formControlName="description"]', description);
+    await click('Save');
+  }
+  const edits = shell.calls.filter(([name]) => name === 'item.update').map((call) => call.at(-1));
+  expect(edits).toEqual([{ description: 'Typed by mistake' }, { description: 'White ear' }]);
 });
 
 test.each([

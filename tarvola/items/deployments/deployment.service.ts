@@ -1,6 +1,6 @@
 import { inject, Injectable, signal } from '@angular/core';
 import { type Observable, of, switchMap, tap, throwError } from 'rxjs';
-import { type Edit, editOf } from '#common/records/edits';
+import { type Edit, editOf, withEdit } from '#common/records/edits';
 import type { AnimalDto } from '#common/records/items/animal';
 import type { NewItemDto } from '#common/records/items/any-item';
 import type { DeploymentDto, NewDeploymentDto } from '#common/records/items/deployment';
@@ -59,7 +59,10 @@ export class DeploymentService {
     );
   }
 
-  /** Completes what a page knows into the data of the animal-deployment form. */
+  /**
+   * Completes what a page knows into the data of the animal-deployment form. The animals are the form's own copies,
+   * which follow what it stores.
+   */
   animalDeploymentData({ type, ...given }: AnimalDeploymentOptions): AnimalDeploymentData {
     const animalId = given.animal?.id ?? given.animalId ?? given.deployment?.animalId;
     const animal = this.animals().find(({ id }) => id === animalId) ?? given.animal;
@@ -68,11 +71,13 @@ export class DeploymentService {
     const unseenCollar = type === 'edit' && collarId !== undefined ? { id: collarId } : undefined;
     return {
       type,
-      animal,
+      animal: animal && { ...animal },
       deployment,
       collar: given.collar ?? this.collars().find(({ id }) => id === collarId) ?? unseenCollar,
       collars: this.collars().filter(({ role }) => role !== 'READER'),
-      animals: this.animals().filter(({ role }) => role !== 'READER'),
+      animals: this.animals()
+        .filter(({ role }) => role !== 'READER')
+        .map((one) => ({ ...one })),
       animalSpeciesOptions: this.animalSpecies(),
     };
   }
@@ -104,16 +109,12 @@ export class DeploymentService {
   }
 
   editAnimalAddDeployment(animal: Change<AnimalDto>, deployment: NewDeploymentDto & Partners): Observable<unknown> {
-    return this.finish(
-      this.animalCache.update(animal.record, animal.edit).pipe(switchMap(() => this.transport.add(deployment))),
-    );
+    return this.finish(this.storeAnimal(animal).pipe(switchMap(() => this.transport.add(deployment))));
   }
 
   editAnimalEditDeployment(animal: Change<AnimalDto>, deployment: Change<DeploymentDto>): Observable<unknown> {
     return this.finish(
-      this.animalCache
-        .update(animal.record, animal.edit)
-        .pipe(switchMap(() => this.transport.update(deployment.record, deployment.edit))),
+      this.storeAnimal(animal).pipe(switchMap(() => this.transport.update(deployment.record, deployment.edit))),
     );
   }
 
@@ -129,6 +130,11 @@ export class DeploymentService {
     const id = animal?.id ?? animalId ?? deployment?.animalId;
     if (id !== undefined) return this.animalCache.getWhole(id);
     return type === 'assignAnimal' ? this.animalCache.getAllWhole() : of(undefined);
+  }
+
+  /** If the deployment is then refused, the form stays open, and its next result is a change of what is stored by now. */
+  private storeAnimal({ record, edit }: Change<AnimalDto>): Observable<AnimalDto> {
+    return this.animalCache.update(record, edit).pipe(tap(() => Object.assign(record, withEdit(record, edit))));
   }
 
   private finish(writes: Observable<unknown>): Observable<unknown> {

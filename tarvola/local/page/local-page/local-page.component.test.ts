@@ -220,6 +220,29 @@ test.each([
   expect(mayWindowClose()).toBe(!run.isAsked);
 });
 
+test('an edit that one of two collars has refused is asked about until that one takes it alone', async () => {
+  const write = heldCalls<typeof success>();
+  const collars = [configured, { ...configured, deviceId: 12 }];
+  await connectDevices(collars, { connection: { writeParameter: write.handler } });
+  localStorage.setItem('desktop-multi-activeTabIndex', '1');
+  TestBed.inject(UtilService).setSessionDeviceIds(collars.map(({ deviceId }) => ({ id: deviceId, checked: true })));
+  const submit = async (connections: DeviceConnection[]) => {
+    TestBed.inject(ParameterDataService).record(user('power', '2'));
+    TestBed.inject(ConfigurationEditsService).submit(connections, {});
+    await eventually(() => control('Confirm'));
+    await click('Confirm');
+  };
+  const page = await render(LocalPageComponent);
+  await submit(collars);
+  page.destroy();
+  await write.answer(success);
+  await write.fail('busy');
+  expect(mayWindowClose()).toBe(false);
+  await submit([collars[1]]);
+  await write.answer(success);
+  expect(mayWindowClose()).toBe(true);
+});
+
 test.each([{ place: 'another collar' }, { place: 'another page' }])(
   'edits whose write fails beneath $place wait for their collar, and nobody else is asked about them',
   async ({ place }) => {

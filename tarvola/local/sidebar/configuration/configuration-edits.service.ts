@@ -52,9 +52,9 @@ export class ConfigurationEditsService {
   }
 
   private async write(connections: readonly DeviceConnection[], changes: ConfigurationChanges): Promise<void> {
-    const isAllWritten = await this.writer.write(connections, changes);
+    const failedIds = await this.writer.write(connections, changes);
     const deviceIds = connections.map(({ deviceId }) => deviceId);
-    this.drafts.endWrite(deviceIds, isAllWritten);
+    this.drafts.endWrite(deviceIds, failedIds, changes);
   }
 
   private confirmationData(connections: readonly DeviceConnection[]): RemoteCommandConfirmationData {

@@ -74,12 +74,13 @@ export class ConfigurationWriterService {
   /**
    * One device after another, and one request at a time, as a device's link takes no more. A failed one has shown its
    * notice and holds up nothing, but a cancelled one ends the write. What was not written stays an edit. Ends with the
-   * devices listed afresh, and tells whether nothing is left to write.
+   * devices listed afresh, and names those that have not taken everything.
    */
-  async write(connections: readonly DeviceConnection[], changes: ConfigurationChanges): Promise<boolean> {
+  async write(connections: readonly DeviceConnection[], changes: ConfigurationChanges): Promise<number[]> {
     const deviceIds = connections.map(({ deviceId }) => deviceId);
     const write = { deviceIds, edits: changes, loaded: this.parameterStore.parameterDataList() };
     const refused = new Set<WriteStep>();
+    const failedIds = new Set<number>();
     const steps = this.steps(changes);
 
     this.running.update((writes) => [...writes, write]);
@@ -92,7 +93,10 @@ export class ConfigurationWriterService {
         }
         if (failure === undefined) continue;
         // A device that may only be read refuses every time: nothing would come of another try.
-        if (connection.write) refused.add(step);
+        if (connection.write) {
+          refused.add(step);
+          failedIds.add(connection.deviceId);
+        }
         if (connections.length === 1) this.askForRefusedCamera(failure);
       }
     }
@@ -101,7 +105,7 @@ export class ConfigurationWriterService {
     }
     await new Promise<void>((resolve) => this.connections.refreshDevices(resolve));
     this.running.update((writes) => writes.filter((other) => other !== write));
-    return refused.size === 0;
+    return [...failedIds];
   }
 
   private isStillLoaded({ loaded }: RunningWrite): boolean {

@@ -12,7 +12,7 @@ import type { ScheduleDraft } from '#web/remote-commands/schedules/services/edit
 import { sortedJson } from '#web/shared/schedules/schedule-helper';
 import { SnackbarService } from '#web/shared/snackbar/snackbar.service';
 import { DeviceConnectionService } from '../../page/device-connection.service';
-import { ConfigurationWriterService } from '../configuration/configuration-writer.service';
+import { type ConfigurationChanges, ConfigurationWriterService } from '../configuration/configuration-writer.service';
 import { LocalUnsavedChangesService, type StoredConfiguration } from './local-unsaved-changes.service';
 
 /** Holds only what was changed. */
@@ -20,6 +20,9 @@ interface DeviceDraft {
   timestamp: number;
   /** A write that ends well leaves nothing of it, and until then the write has its own reason to ask before the end. */
   isBeingWritten: boolean;
+  /** Every edit in it, and the devices that have not taken them all. */
+  edits: readonly unknown[];
+  lackingIds: readonly number[];
   changedParameterDataList?: ParameterDataEntry[];
   fence?: { virtualFencePolygons: FencePolygon[]; isEmptyVirtualFence: boolean };
   schedules: ScheduleDraft[];
@@ -87,12 +90,18 @@ export class LocalDeviceDraftService {
     if (this.openIds && this.unsavedChanges.hasEdits()) this.saveDraft(this.openIds);
   }
 
-  /** Call it when a write has ended: the devices' editors may have gone meanwhile. */
-  endWrite(deviceIds: readonly number[], isAllWritten: boolean): void {
-    const draft = this.drafts.get(keyOf(deviceIds));
-    if (!draft?.isBeingWritten) return;
-    if (isAllWritten) this.clearDraft(deviceIds);
-    else draft.isBeingWritten = false;
+  /**
+   * Call it when a write has ended: its edits may have been set aside meanwhile, or earlier for other devices as well.
+   * A draft is done when each of its devices has taken the same edits, together with the others or alone.
+   */
+  endWrite(deviceIds: readonly number[], failedIds: readonly number[], changes: ConfigurationChanges): void {
+    const written = editsIn(changes);
+    for (const [key, draft] of this.drafts) {
+      if (key === keyOf(deviceIds)) draft.isBeingWritten = false;
+      if (!draft.edits.every((edit) => written.includes(edit))) continue;
+      draft.lackingIds = draft.lackingIds.filter((id) => failedIds.includes(id) || !deviceIds.includes(id));
+      if (draft.lackingIds.length === 0) this.drafts.delete(key);
+    }
   }
 
   /**
@@ -123,10 +132,13 @@ export class LocalDeviceDraftService {
   private saveDraft(deviceIds: readonly number[]): boolean {
     this.clearDraft(deviceIds);
     if (!this.unsavedChanges.hasEdits()) return false;
+    const editors = this.schedules.editedServices();
     const draft: DeviceDraft = {
       timestamp: Date.now(),
       isBeingWritten: this.writer.isWritingAllEdits(),
-      schedules: this.schedules.editedServices().map((editor) => editor.toDraft()),
+      edits: editsIn({ ...this.writer.edits(), schedules: editors.map((editor) => editor.toDeviceSchedule()) }),
+      lackingIds: deviceIds,
+      schedules: editors.map((editor) => editor.toDraft()),
     };
     if (this.parameters.isChanged()) {
       draft.changedParameterDataList = structuredClone(this.parameters.changedParameterDataList());
@@ -192,6 +204,10 @@ export class LocalDeviceDraftService {
     return this.openIds !== undefined && keyOf(this.openIds) === keyOf(deviceIds);
   }
 }
+
+/** As texts, which are equal when the edits are. */
+const editsIn = ({ parameters, schedules, fenceRules }: ConfigurationChanges): unknown[] =>
+  [...parameters, ...schedules, ...(fenceRules ? [fenceRules] : [])].map(sortedJson);
 
 function keyOf(deviceIds: readonly number[]): string {
   return deviceIds.toSorted((first, second) => first - second).join();
