@@ -22,12 +22,14 @@ test.each([
   expect([texts('.value'), fixture.componentInstance.isOpen()]).toEqual([[shown], opens]);
 });
 
-test('an item closes when `isClosed` turns true, not while it stays so, and on Enter anywhere', async () => {
+test('an item closes when `isClosed` turns true, not while it stays so, and on Enter unless that chooses something', async () => {
   const fixture = await render(HeaderItemComponent);
   const states = emitted(fixture.componentInstance.openChange);
   await click(find('.value'));
   await setInputs(fixture, { isClosed: true });
   await click(find('.value'));
+  document.body.addEventListener('keydown', (event) => event.preventDefault(), { once: true });
+  await press('Enter');
   expect(states).toEqual([true, false, true]);
   await press('Enter');
   expect(states).toEqual([true, false, true, false]);

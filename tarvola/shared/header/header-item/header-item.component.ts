@@ -32,7 +32,11 @@ const overlayPositions: ConnectedPosition[] = [
   imports: [CdkTrapFocus, MatButtonModule, MatIconModule, MatTooltipModule, OverlayModule],
   templateUrl: './header-item.component.html',
   styleUrl: './header-item.component.scss',
-  host: { '[class.limited]': '!noEllipsis()', '(document:keyup)': 'onKeyup($event)' },
+  host: {
+    '[class.limited]': '!noEllipsis()',
+    '(document:keydown.enter)': 'onEnterPressed($event)',
+    '(document:keyup.enter)': 'onEnterReleased()',
+  },
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class HeaderItemComponent {
@@ -59,8 +63,8 @@ export class HeaderItemComponent {
   private readonly overlay = viewChild.required(CdkConnectedOverlay);
   private readonly editor = viewChild<ElementRef<HTMLElement>>('editor');
 
-  /** Set while the Enter press that opens the editor is down: its release must not close the editor again. */
-  private isOpeningByEnter = false;
+  /** Whether the Enter key that is down will close the editor, and does not open it or choose something in it. */
+  private isClosingByEnter = false;
 
   constructor() {
     effect(() => {
@@ -85,15 +89,13 @@ export class HeaderItemComponent {
     }
   }
 
-  protected onEnterPressed(): void {
-    this.isOpeningByEnter = true;
+  protected onEnterPressed(event: Event): void {
+    this.isClosingByEnter = this.isOpen() && !event.defaultPrevented;
   }
 
-  protected onKeyup(event: KeyboardEvent): void {
-    if (event.key === 'Enter' && !this.isOpeningByEnter) {
-      this.closeIfOpen();
-    }
-    this.isOpeningByEnter = false;
+  protected onEnterReleased(): void {
+    if (this.isClosingByEnter) this.closeIfOpen();
+    this.isClosingByEnter = false;
   }
 
   protected closeIfOpen(): void {
