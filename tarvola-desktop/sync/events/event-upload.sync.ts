@@ -36,15 +36,15 @@ function toUploadDto(row: AbstractEventEntity): AnyEventDto {
 
 /**
  * Judges anew what a slow clock has made invalid: the positions that lay in the future when they were read. The cloud
- * keeps what it is told first, so a fix that is good but for its time waits until that has come. Only within a day: a
- * computer that is further off does not get as far as the cloud, and the fix is damaged.
+ * keeps what it is told first, so a fix that is good but for its time waits until that has come. Only within a year: with
+ * a clock that is further off, no certificate is valid and nothing is sent, so it is the fix that is wrong.
  */
 async function withoutFuture(rows: AbstractEventEntity[]): Promise<AbstractEventEntity[]> {
   const now = TimeUtil.now();
   const validNow: string[] = [];
   const due = rows.filter((row) => {
     if (!(row instanceof PositionEntity) || row.isValid || row.idData != null) return true;
-    CalculateHardware.valid(row, now + TimeUtil.days(1));
+    CalculateHardware.valid(row, now + TimeUtil.years(1));
     const isEarly = row.isValid && (row.acquisitionTime ?? 0) > now + TimeUtil.minutes(5);
     if (row.isValid && !isEarly) validNow.push(row.composite);
     return !isEarly;
