@@ -220,25 +220,27 @@ test.each([
   expect(mayWindowClose()).toBe(!run.isAsked);
 });
 
+/** Enters another beacon power, and confirms it. */
+async function submitPower(connections: DeviceConnection[]): Promise<void> {
+  TestBed.inject(ParameterDataService).record(user('power', '2'));
+  TestBed.inject(ConfigurationEditsService).submit(connections, {});
+  await eventually(() => control('Confirm'));
+  await click('Confirm');
+}
+
 test('an edit that one of two collars has refused is asked about until that one takes it alone', async () => {
   const write = heldCalls<typeof success>();
   const collars = [configured, { ...configured, deviceId: 12 }];
   await connectDevices(collars, { connection: { writeParameter: write.handler } });
   localStorage.setItem('desktop-multi-activeTabIndex', '1');
   TestBed.inject(UtilService).setSessionDeviceIds(collars.map(({ deviceId }) => ({ id: deviceId, checked: true })));
-  const submit = async (connections: DeviceConnection[]) => {
-    TestBed.inject(ParameterDataService).record(user('power', '2'));
-    TestBed.inject(ConfigurationEditsService).submit(connections, {});
-    await eventually(() => control('Confirm'));
-    await click('Confirm');
-  };
   const page = await render(LocalPageComponent);
-  await submit(collars);
+  await submitPower(collars);
   page.destroy();
   await write.answer(success);
   await write.fail('busy');
   expect(mayWindowClose()).toBe(false);
-  await submit([collars[1]]);
+  await submitPower([collars[1]]);
   await write.answer(success);
   expect(mayWindowClose()).toBe(true);
 });
@@ -251,10 +253,7 @@ test.each([{ place: 'another collar' }, { place: 'another page' }])(
     await connectDevices(collars, { connection: { writeParameter: write.handler } });
     let page = await render(LocalPageComponent);
     await clickRow(0);
-    TestBed.inject(ParameterDataService).record(user('power', '2'));
-    TestBed.inject(ConfigurationEditsService).submit([configured], {});
-    await eventually(() => control('Confirm'));
-    await click('Confirm');
+    await submitPower([configured]);
 
     if (place === 'another page') page.destroy();
     else await clickRow(1);
@@ -272,10 +271,7 @@ test('edits that are being written can be left again after a return, and come ba
   await connectDevices([configured], { connection: { writeParameter: write.handler } });
   let page = await render(LocalPageComponent);
   await clickRow(0);
-  TestBed.inject(ParameterDataService).record(user('power', '2'));
-  TestBed.inject(ConfigurationEditsService).submit([configured], {});
-  await eventually(() => control('Confirm'));
-  await click('Confirm');
+  await submitPower([configured]);
 
   page.destroy();
   TestBed.inject(EndingService).end('Exit', () => undefined);
