@@ -21,14 +21,11 @@ export class ChangeOrder {
   private static readonly pending = new Set<Promise<unknown>>();
   private static run?: Promise<unknown>;
 
-  /** Begins the change when the earlier ones of its subjects are done. It is told when all earlier changes are. */
-  static make<Result>(subjects: readonly string[], change: (allEarlier: Promise<unknown>) => Promise<Result>) {
+  /** Begins the change when the earlier ones of its subjects are done. */
+  static make<Result>(subjects: readonly string[], change: () => Promise<Result>): Promise<Result> {
     const { latest, run } = ChangeOrder;
-    const allEarlier = ChangeOrder.settled();
-    const outcome = Promise.all([run, ...subjects.map((subject) => latest.get(subject))]).then(() =>
-      change(allEarlier),
-    );
-    return ChangeOrder.track(subjects, outcome);
+    const earlier = Promise.all([run, ...subjects.map((subject) => latest.get(subject))]);
+    return ChangeOrder.track(subjects, earlier.then(change));
   }
 
   /** Begins a change that nothing may hold up. It is told whether an earlier one of its subject is still on its way. */

@@ -29,12 +29,6 @@ export interface UploadAction<Change extends ActionEntry, Answer, Result> {
   offline(change: Change): Promise<[result: Result, waiting: ActionRecord]>;
 }
 
-/** Asks the cloud for a change. Answers nothing when the change has to wait. */
-type Ask = <Answer>(
-  cloud: () => Promise<Answer>,
-  hasToWait?: () => Promise<boolean>,
-) => Promise<{ answer: Answer } | undefined>;
-
 /** A deletion with what goes. Without the rows, nobody could tell later which collars it frees. */
 async function withRecord<Change extends ActionEntry>(change: Change): Promise<Change> {
   if (change.channel !== 'delete' || change.class === 'ShareUpload') return change;
@@ -49,16 +43,9 @@ async function withRecord<Change extends ActionEntry>(change: Change): Promise<C
 /** The offline-first road of a write: to the cloud and then to the database, or to the database and the upload queue. */
 export class ActionHelp {
   /** Makes a change when the earlier ones of its subjects are done. */
-  static inOrder<Result>(subjects: readonly string[], make: (ask: Ask) => Promise<Result>): Promise<Result> {
+  static inOrder<Result>(subjects: readonly string[], make: () => Promise<Result>): Promise<Result> {
     DatabaseSwitch.checkChange();
-    return ChangeOrder.make(subjects, (allEarlier) =>
-      make(async (cloud, hasToWait) => {
-        const accepted = await askCloud(cloud, hasToWait);
-        // What the cloud has not got is sent later in the order in which it is stored.
-        if (!accepted) await allEarlier;
-        return accepted;
-      }),
-    );
+    return ChangeOrder.make(subjects, make);
   }
 
   static upload<Change extends ActionEntry, Answer, Result>({
@@ -68,9 +55,9 @@ export class ActionHelp {
     offline,
   }: UploadAction<Change, Answer, Result>): Promise<Result> {
     const known = onlineId(asked, UploadHelp.earlierNumbers());
-    return ActionHelp.inOrder([...subjectsOf(known), ...membersOf(known)], async (ask) => {
+    return ActionHelp.inOrder([...subjectsOf(known), ...membersOf(known)], async () => {
       const change = await withRecord(onlineId(asked, UploadHelp.earlierNumbers()));
-      const accepted = await ask(
+      const accepted = await askCloud(
         // All that waits is older, whatever the clock of another computer says.
         () => cloud({ ...change, time: Infinity }),
         () => UploadHelp.isWaiting(change),

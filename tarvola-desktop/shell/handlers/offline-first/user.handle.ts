@@ -8,6 +8,7 @@ import { UserEntity } from '#desktop/database/entities/account/user.entity';
 import { LibService } from '#desktop/database/lib.service';
 import { UpdateQuery } from '#desktop/database/queries/update.query';
 import { UserApi } from '#desktop/sync/clients/user.api';
+import { askCloud } from '#desktop/sync/upload/change-order';
 import { UploadHelp } from '#desktop/sync/upload/upload.help';
 import type { OwnRowClass } from '#desktop/sync/upload/user-upload.sync';
 import { HandleHelp } from '../handle.help';
@@ -20,8 +21,8 @@ function cloudThenLocal<Args extends unknown[], Result>(
   local: (...args: Args) => Promise<Result>,
 ) {
   return (...args: Args) =>
-    ActionHelp.inOrder([rowClass.name], async (ask) => {
-      const accepted = await ask(() => cloud(...args));
+    ActionHelp.inOrder([rowClass.name], async () => {
+      const accepted = await askCloud(() => cloud(...args));
       return LibService.getSource().beside([UploadHelp.lockName()], async () => {
         const result = await local(...args);
         if (!accepted) await UpdateQuery.own(rowClass, { doUpload: true });
