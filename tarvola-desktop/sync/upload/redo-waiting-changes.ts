@@ -14,7 +14,7 @@ import { SelectQuery } from '#desktop/database/queries/select.query';
 import { CatchUtil } from '#desktop/support/catch.util';
 import { SortUtil } from '#desktop/support/sort.util';
 import { changedRecord } from './changed-record';
-import { type ActionEntry, subjectOf } from './entry-subjects';
+import { type Subject, subjectOf } from './entry-subjects';
 import { UploadHelp } from './upload.help';
 
 async function redoItem({ channel, target: { target }, id, dto, queryFlag }: ItemQueueEntry): Promise<void> {
@@ -60,20 +60,17 @@ async function redo(entry: UploadQueueEntry, make: (entry: UploadQueueEntry) => 
   await make(entry).catch(CatchUtil.log(`redo ${entry.class}`));
 }
 
-/** Makes the others' waiting changes to one thing once more, where the cloud's answer to a newer one has replaced them. */
-export async function redoChangesOfOthers(change: ActionEntry): Promise<void> {
-  const others = await UploadHelp.getOthers();
-  for (const entry of others) if (subjectOf(entry) === subjectOf(change)) await redo(entry, redoForOther);
-}
-
 /**
  * Makes everybody's waiting changes once more in the database, the oldest first, where a run has put the cloud's data in
- * their place. Otherwise the next edit would start from the old state, and undo them in the cloud.
+ * their place, or the cloud's answer to a change has done so for one thing. Otherwise the next edit would start from the
+ * old state, and undo them in the cloud.
  */
-export async function redoWaitingChanges(): Promise<void> {
+export async function redoWaitingChanges(changed?: Subject): Promise<void> {
   const own = (await UploadHelp.getList()).map((entry) => ({ entry, time: entry.time, make: redoOwn }));
   const others = (await UploadHelp.getOthers()).map((entry) => ({ entry, time: entry.time, make: redoForOther }));
-  for (const { entry, make } of SortUtil.asc([...own, ...others], 'time')) await redo(entry, make);
+  for (const { entry, make } of SortUtil.asc([...own, ...others], 'time')) {
+    if (!changed || subjectOf(entry) === changed) await redo(entry, make);
+  }
 }
 
 /** The login's share of it: the runs of other users replace what they have in common with this one. */

@@ -10,8 +10,8 @@ import { SelectQuery } from '#desktop/database/queries/select.query';
 import { retryDeadlocks } from '#desktop/database/queries/write/retry-deadlocks';
 import { continueUploadTimes } from '#desktop/database/source/upload-times';
 import { askCloud, ChangeOrder } from '#desktop/sync/upload/change-order';
-import { type ActionEntry, membersOf, onlineId, subjectsOf } from '#desktop/sync/upload/entry-subjects';
-import { redoChangesOfOthers } from '#desktop/sync/upload/redo-waiting-changes';
+import { type ActionEntry, membersOf, onlineId, subjectOf, subjectsOf } from '#desktop/sync/upload/entry-subjects';
+import { redoWaitingChanges } from '#desktop/sync/upload/redo-waiting-changes';
 import { type ActionRecord, UploadHelp } from '#desktop/sync/upload/upload.help';
 import { DatabaseSwitch } from '../../data/database-switch';
 
@@ -74,7 +74,7 @@ export class ActionHelp {
       const result = await retryDeadlocks(() =>
         LibService.getSource().beside([UploadHelp.lockName(), UploadHelp.dataLock], finish),
       );
-      if (accepted) await redoChangesOfOthers(change);
+      if (accepted) await redoWaitingChanges(subjectOf(change));
       return result;
     });
   }
