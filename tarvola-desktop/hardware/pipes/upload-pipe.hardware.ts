@@ -61,7 +61,7 @@ export class UploadPipeHardware {
         async () => isBehind || UploadHelp.isWaiting(entry),
         CatchUtil.offline(undefined, false, false),
       );
-      if (accepted) await UploadHelp.outdateCommands(entry);
+      if (accepted) await UploadHelp.outdate(entry);
       else if (!Lib.isAdmin) await UploadHelp.add(command);
     });
   }

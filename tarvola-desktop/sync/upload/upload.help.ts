@@ -1,4 +1,4 @@
-import { type Edit, isUnchanged, remainderOf } from '#common/records/edits';
+import { isUnchanged, remainderOf } from '#common/records/edits';
 import type { ItemTarget } from '#common/records/enumerations/item';
 import type { DeploymentDto } from '#common/records/items/deployment';
 import { DeploymentEntity } from '#desktop/database/entities/items/deployment.entity';
@@ -8,7 +8,7 @@ import { type IdMapping, IdMappingEntity } from '#desktop/database/entities/uplo
 import { ItemUploadEntity } from '#desktop/database/entities/uploads/item-upload.entity';
 import { ReadCommandUploadEntity } from '#desktop/database/entities/uploads/read-command-upload.entity';
 import { ShareUploadEntity } from '#desktop/database/entities/uploads/share-upload.entity';
-import type { CommandQueueEntry, UploadQueueEntry } from '#desktop/database/entities/uploads/upload-queue-entry';
+import type { UploadQueueEntry } from '#desktop/database/entities/uploads/upload-queue-entry';
 import { WriteCommandUploadEntity } from '#desktop/database/entities/uploads/write-command-upload.entity';
 import { toJson } from '#desktop/database/entities/json-column';
 import { itemIdOf } from '#desktop/database/help/item-id';
@@ -118,7 +118,7 @@ export class UploadHelp {
 
   /** Whether a deletion waits, whoever has made it, that takes the cloud's deployment. */
   static async isLeaving({ id, animalId }: DeploymentDto): Promise<boolean> {
-    const leaving = [...made('deployment', id), ...made('animal', animalId)];
+    const leaving = [itemIdOf('deployment', id), itemIdOf('animal', animalId)];
     return (await UploadHelp.getAll()).some((entry) => isDeletion(entry) && leaving.includes(subjectOf(entry)));
   }
 
@@ -148,31 +148,24 @@ export class UploadHelp {
   static accept(entry: UploadQueueEntry, mappings: IdMapping[]): Promise<void> {
     return LibService.transaction(async () => {
       await remove(entry);
-      if (!('channel' in entry)) await UploadHelp.outdateCommands(entry);
       if (mappings.length === 0) return;
       await mapIds(await UploadHelp.getAll(entry.time), mappings);
       await InsertQuery.do(mappings.map((mapping) => new IdMappingEntity(mapping)));
     });
   }
 
-  /** Takes out of the older edits of the same thing what a change says anew. */
-  static async outdate(change: ActionEntry, said: Edit): Promise<void> {
-    for (const entry of await UploadHelp.getAll()) {
-      if (!isEdit(entry) || entry.time >= change.time || subjectOf(entry) !== subjectOf(change)) continue;
-      entry.dto.edit = remainderOf(entry.dto.edit, said);
-      await (isUnchanged(entry.dto.edit) ? remove(entry) : UploadHelp.store(entry));
-    }
-  }
-
   /**
-   * Takes out what others have read from a device, or written to it, before the read-out that the cloud has now. It would
-   * put the older state in its place. A handheld terminal's read-out is too old and too small to judge by.
+   * Takes out of the older entries about the same thing what a newer one says anew: the fields of an edit, or all that a
+   * device was told before it was read. A handheld terminal's read-out is too old and too small to judge by.
    */
-  static async outdateCommands(readOut: CommandQueueEntry): Promise<void> {
-    if (!readOut.dto.readoutCommand || readOut.dto.originCode === 'TERMINAL') return;
-    for (const entry of await UploadHelp.getOthers()) {
-      const isCommand = !('channel' in entry) && subjectOf(entry) === subjectOf(readOut);
-      if (isCommand && entry.time < readOut.time) await remove(entry);
+  static async outdate(newer: UploadQueueEntry, said = isEdit(newer) ? newer.dto.edit : {}): Promise<void> {
+    const isReadOut = !('channel' in newer) && newer.dto.readoutCommand && newer.dto.originCode !== 'TERMINAL';
+    for (const entry of await UploadHelp.getAll()) {
+      if (entry.time >= newer.time || subjectOf(entry) !== subjectOf(newer)) continue;
+      if (isEdit(entry)) {
+        entry.dto.edit = remainderOf(entry.dto.edit, said);
+        await (isUnchanged(entry.dto.edit) ? remove(entry) : UploadHelp.store(entry));
+      } else if (isReadOut) await remove(entry);
     }
   }
 

@@ -231,7 +231,9 @@ export class UserUploadSync {
     return [];
   }
 
-  static async command({ dto }: CommandQueueEntry): Promise<void> {
+  static async command(entry: CommandQueueEntry): Promise<void> {
+    const { dto } = entry;
     if (!(await earlierResult(CommandApi.findMade(dto)))) await CommandApi.upload(dto);
+    await UploadHelp.outdate(entry);
   }
 }
