@@ -86,11 +86,10 @@ async function send(entry: UploadQueueEntry): Promise<IdMapping[]> {
 }
 
 /**
- * Sends one entry. Answers whether the cloud has judged it, which takes it out of the queue. A refusal does not count while
- * an older change of another user waits, which may make room for it, nor before an addition has gone out as it was left
- * by the later edits of it.
+ * Sends one entry. False when it waits for another run. A refusal does not count while an older change of another user
+ * waits, which may make room for it, nor before an addition has gone out as it was left by the later edits of it.
  */
-async function upload(entry: UploadQueueEntry, edits: UploadQueueEntry[] = []): Promise<boolean> {
+async function upload(entry: UploadQueueEntry): Promise<boolean> {
   try {
     await UploadHelp.accept(entry, await send(entry));
   } catch (failure) {
@@ -102,15 +101,13 @@ async function upload(entry: UploadQueueEntry, edits: UploadQueueEntry[] = []): 
     }
     const older = (await UploadHelp.getOthers()).filter(({ time }) => time < entry.time);
     if (isAbout(entry, older.flatMap(heldBy))) return false;
-    const next = await withNextEdit(entry, edits);
+    const next = await withNextEdit(entry);
     if (next?.hasToWait) return false;
     if (next) {
-      // The next run looks for what was sent when the answer is lost. The edits go out after it in any case.
+      // It goes out next, and is looked for if the answer is lost. The edits go out after it in any case.
       await UploadHelp.store(next.revised);
-      await UploadHelp.outdate(next.edit, next.edit.dto.edit);
-      return upload(next.revised, [...edits, next.edit]);
-    }
-    await UploadHelp.refuse(entry, cloudMessage(failure));
+      await UploadHelp.outdate(next.edit);
+    } else await UploadHelp.refuse(entry, cloudMessage(failure));
   }
   return true;
 }
@@ -159,20 +156,14 @@ export class UserUploadSync {
   /** An entry goes out when no older one waits that is about the same animal, collar or other thing. */
   static async uploadEntities(cancellation?: AbortSignal): Promise<void> {
     // What another user has made offline is unknown to the cloud until that user's own run.
-    const waiting = (await UploadHelp.getOthers()).flatMap(madeBy);
+    const unmade = (await UploadHelp.getOthers()).flatMap(madeBy);
     let queue = await UploadHelp.getList();
-    // Those that wait stay at its head.
-    for (let head = 0; head < queue.length;) {
+    // Those that wait stay at its head. What comes of an entry changes others, and more may join them.
+    for (let waiting = 0; waiting < queue.length; queue = await UploadHelp.getList()) {
       cancellation?.throwIfAborted();
-      const entry = queue[head];
-      if (isAbout(entry, waiting) || !(await upload(entry))) {
-        waiting.push(...heldBy(entry));
-        head++;
-      } else {
-        queue.splice(head, 1);
-        // The others now name the cloud's number, or no longer what the cloud has refused. At the end, more may have come.
-        if (madeBy(entry).length > 0 || head === queue.length) queue = await UploadHelp.getList();
-      }
+      const entry = queue[waiting];
+      const held = [...unmade, ...queue.slice(0, waiting).flatMap(heldBy)];
+      if (isAbout(entry, held) || !(await upload(entry))) waiting++;
     }
   }
 
