@@ -102,13 +102,22 @@ describeOnBoth('changes to one animal or collar', (home) => {
       },
       comments: ['Nova', 'moved'],
     },
+    {
+      title: 'a new group, one of whose members has ended with its only deployment',
+      fault: { path: 'animals/groups', method: 'POST', status: 500, times: 2 },
+      work: async () => {
+        await call('item', 'add', 'animalGroup', { id: null, name: 'Newcomers', membersIds: [101, 102] });
+        await call('deployment', 'delete', (await deploymentOf(collarId)).id, true);
+      },
+      comments: [],
+    },
   ])('keep their order when the cloud cannot take in $title', async ({ fault, work, comments }) => {
     await work();
     cloud.control.addFault({ times: 1, ...fault });
     await run();
     expect(await UploadHelp.getList()).not.toEqual([]);
     await run();
-    expect(await UploadHelp.getList()).toEqual([]);
+    expect([await UploadHelp.getList(), await WorkNoticeDao.getWorkNotices()]).toEqual([[], []]);
     const stored = cloud.store.state.deployments.filter((one) => [collarId, freeCollarId].includes(one.collarId));
     expect(stored.map(({ comment }) => comment).sort()).toEqual(comments);
   });

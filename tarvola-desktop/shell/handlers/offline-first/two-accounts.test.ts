@@ -258,6 +258,21 @@ describeOnBoth('two accounts on one database', (home) => {
     expect(await UploadHelp.getList()).toMatchObject([{ dto: { name: 'Hers' } }]);
   });
 
+  test('a shared group can be renamed while a new member of it waits for a colleague', async () => {
+    cloud.control.putItem({ kind: 'animalGroup', record: { id: 201, membersIds: [101] }, shares });
+    for (const email of [COLLEAGUE_EMAIL, DEMO_EMAIL]) await signIn(email, { offline: false });
+    await signIn(DEMO_EMAIL, { offline: true });
+    const { id } = await addAnimal();
+    const group = await call('item', 'get', 'animalGroup', 201);
+    await call('item', 'update', 'animalGroup', group, false, { addedMembers: [id] });
+    await signIn(COLLEAGUE_EMAIL, { offline: true });
+    const extended = await call('item', 'get', 'animalGroup', 201);
+    expect(extended).toMatchObject({ membersIds: [101, id] });
+    await call('item', 'update', 'animalGroup', extended, false, { name: 'Renamed' });
+    await signIn(COLLEAGUE_EMAIL, { offline: false });
+    expect(cloud.store.item('animalGroup', 201)?.record).toMatchObject({ name: 'Renamed' });
+  });
+
   test('each keeps the preferences changed offline, whoever synchronises first', async () => {
     const change = async (changes: UserPreferencesDto) =>
       call('user', 'setPreferences', { ...(await call('user', 'getPreferences')), ...changes });
