@@ -20,7 +20,6 @@ import { CalculateHardware } from '#desktop/device-facts/calculate.hardware';
 import { CatchUtil } from '#desktop/support/catch.util';
 import { Lib } from '#desktop/support/lib';
 import { LogUtil } from '#desktop/support/log.util';
-import { TimeUtil } from '#desktop/support/time.util';
 import { EventApi } from '../clients/event.api';
 import { workOff } from './work-off';
 
@@ -34,23 +33,14 @@ function toUploadDto(row: AbstractEventEntity): AnyEventDto {
   return dto.downloadTs && dto.originCode !== 'TERMINAL' ? { ...dto, originCode: 'COLLAR' } : dto;
 }
 
-/**
- * Judges anew what a slow clock has made invalid: the positions that lay in the future when they were read. The cloud
- * keeps what it is told first, so a fix that is good but for its time waits until that has come. Only within a year: with
- * a clock that is further off, no certificate is valid and nothing is sent, so it is the fix that is wrong.
- */
-async function withoutFuture(rows: AbstractEventEntity[]): Promise<AbstractEventEntity[]> {
-  const now = TimeUtil.now();
-  const validNow: string[] = [];
-  const due = rows.filter((row) => {
-    if (!(row instanceof PositionEntity) || row.isValid || row.idData != null) return true;
-    CalculateHardware.valid(row, now + TimeUtil.years(1));
-    const isEarly = row.isValid && (row.acquisitionTime ?? 0) > now + TimeUtil.minutes(5);
-    if (row.isValid && !isEarly) validNow.push(row.composite);
-    return !isEarly;
-  });
-  if (validNow.length > 0) await UpdateQuery.byKey(PositionEntity, { isValid: true }, ['composite', validNow]);
-  return due;
+/** Judges anew the positions that a slow clock has made invalid, as they lay in the future when they were read. */
+async function judgeAnew(rows: AbstractEventEntity[]): Promise<void> {
+  const invalid = rows
+    .filter((row) => row instanceof PositionEntity)
+    .filter((row) => !row.isValid && row.idData == null);
+  for (const row of invalid) CalculateHardware.valid(row);
+  const keys = invalid.filter(({ isValid }) => isValid).map(({ composite }) => composite);
+  if (keys.length > 0) await UpdateQuery.byKey(PositionEntity, { isValid: true }, ['composite', keys]);
 }
 
 /** Sends the events that were read from collars or imported here, and that the cloud does not have yet. */
@@ -120,9 +110,9 @@ export class EventUploadSync {
       async (slice) => {
         cancellation?.throwIfAborted();
         // Another computer that uses the same database may have sent some of them meanwhile.
-        const waiting = await SelectQuery.byKey(target, ['composite', [...slice]], ['isUploaded', false]);
-        const rows = await withoutFuture(waiting);
+        const rows = await SelectQuery.byKey(target, ['composite', [...slice]], ['isUploaded', false]);
         if (rows.length === 0) return;
+        await judgeAnew(rows);
         const result = await EventUploadSync.call(target, rows.map(toUploadDto));
         if (!result.success) return void failures.push(String(result.error));
         const keys = rows.map(({ composite }) => composite);

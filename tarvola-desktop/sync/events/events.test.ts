@@ -14,9 +14,11 @@ import { cloudPosition } from '#desktop/database/testing/seed';
 import { describeOnBoth, useDatabase } from '#desktop/database/testing/use-database';
 import { Lib } from '#desktop/support/lib';
 import { ProgressWindowService } from '#desktop/support/progress/progress-window.service';
+import { TimeUtil } from '#desktop/support/time.util';
 import { DEMO_EMAIL } from '#stand-ins/demo/accounts';
 import { useStandIns } from '#stand-ins/testing/use-stand-ins';
 import { SyncService } from '../sync.service';
+import { readWaitingWork } from '../upload/waiting-work';
 import { useSynchronisation } from '../testing/use-synchronisation';
 import { EventPrepareSync } from './event-prepare.sync';
 import { EventUploadSync, lockName } from './event-upload.sync';
@@ -98,14 +100,33 @@ describe('events', () => {
         .toSorted(),
     ).toEqual([1000, 1000, 500]);
     expect([500, 1000]).toContain(await pending());
+    expect(SyncService.getLatestSyncLeftovers()).toContain('but events of collar 41004 still wait.');
     await run();
     expect([bodies('event-upload').length, await pending()]).toEqual([1, 0]);
+    expect(SyncService.getLatestSyncLeftovers()).toBeUndefined();
     await run();
     expect(await SelectQuery.oneById(CollarDownloadEntity, 41004)).toMatchObject({
       doUpload: false,
       positionCount: 2500,
     });
     expect(await positionsOf(41004)).toBe(2500);
+  });
+
+  test('a position that lies in the future, as a slow clock sees it, goes up when its time has come', async () => {
+    await run();
+    const hours = (Date.now() - Date.parse(cloudPosition(41004, 0).acquisitionTime ?? '')) / TimeUtil.hours(1);
+    const fix = { idData: undefined, ecefX: 3_834_000, ecefY: 885_000, ecefZ: 5_003_000 };
+    const position = cloudPosition(41004, Math.ceil(hours) + 48, fix);
+    await InsertQuery.localEvents(PositionEntity.fromCsvDtos([position]));
+    await run();
+    expect(bodies('event-upload')).toEqual([]);
+    expect(SyncService.getLatestSyncLeftovers()).toBeUndefined();
+    expect(await readWaitingWork()).toMatchObject({ unsent: [], local: ['events of collar 41004'] });
+
+    vi.setSystemTime(Date.now() + TimeUtil.days(3));
+    await EventUploadSync.doSingle(PositionEntity, 41004).finally(() => vi.useRealTimers());
+    expect(bodies('event-upload')).toMatchObject([{ gpsPositions: [{ isValid: true }] }]);
+    expect(await pending()).toBe(0);
   });
 
   test('a run forgets no events that are stored while it uploads those of another collar', async () => {

@@ -16,7 +16,7 @@ import { UploadHelp } from './upload.help';
 export interface WaitingWork {
   /** The signed-in user's, which the next synchronisation sends. */
   unsent: string[];
-  /** What stays here even so: events that the user does not synchronise, or may not, and what concerns other users. */
+  /** What stays here even so: events that the user does not synchronise, or not yet, or may not, and others' work. */
   local: string[];
   /** What the signed-in user has not read. */
   notices: WorkNoticeDto[];
@@ -28,7 +28,10 @@ const counted = (count: number, word: string, whose = '') =>
 const events = (collarIds: number[]) =>
   collarIds.length > 0 ? [`events of collar ${collarIds.toSorted((one, other) => one - other).join(', ')}`] : [];
 
-async function withPendingEvents(collarIds: number[]): Promise<number[]> {
+/** The collars that have events which the next run would send. */
+async function withUnsentEvents(): Promise<number[]> {
+  const disabled = await SelectQuery.id.byKey(DesktopDeviceEntity, ['disableSync', true]);
+  const collarIds = (await SelectQuery.event.findUploadDeviceIds()).filter((id) => !disabled.includes(id));
   const found = new Set<number>();
   for (const kind of EventHelp.upload()) {
     const next = () =>
@@ -55,19 +58,21 @@ export async function readLeftovers(): Promise<string | undefined> {
   const parts = [
     ...(notices.length > 0 ? ['not all was taken over as you entered it'] : []),
     ...waiting.map((count) => `${count} still ${count.startsWith('1 ') ? 'waits' : 'wait'}`),
+    ...events(await withUnsentEvents()).map((which) => `${which} still wait`),
   ];
   return parts.length > 0 ? `${ErrorEnum.PARTLY_SYNCHRONIZED} ${parts.join(', and ')}.` : undefined;
 }
 
 export async function readWaitingWork(): Promise<WaitingWork> {
-  const disabled = await SelectQuery.id.byKey(DesktopDeviceEntity, ['disableSync', true]);
-  const sent = (await SelectQuery.event.findUploadDeviceIds()).filter((id) => !disabled.includes(id));
+  const unsent = await withUnsentEvents();
   const marked = await SelectQuery.id.byKey(CollarDownloadEntity, ['doUpload', true]);
+  const waiting = await Promise.all(EventHelp.upload().map((kind) => SelectQuery.event.waitingDeviceIds(kind, marked)));
+  const kept = new Set(waiting.flat()).difference(new Set(unsent));
   const othersNotices = await SelectQuery.allButKey(WorkNoticeEntity, ['userEmail', Lib.userEmail]);
   return {
-    unsent: [...counted(await countWaiting(), 'change'), ...events(await withPendingEvents(sent))],
+    unsent: [...counted(await countWaiting(), 'change'), ...events(unsent)],
     local: [
-      ...events(await withPendingEvents(marked.filter((id) => !sent.includes(id)))),
+      ...events([...kept]),
       ...counted((await UploadHelp.getOthers()).length, 'change', ' of other users'),
       ...counted(othersNotices.length, 'notice', ' to other users'),
     ],

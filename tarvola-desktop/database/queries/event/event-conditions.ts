@@ -3,6 +3,7 @@ import { ExtendedMessageType, LogType, MortalityStatus } from '#common/records/e
 import type { EventRequestDto } from '#common/records/events/event-request';
 import { TimeUtil } from '#desktop/support/time.util';
 import type { EventClass } from '../../entities/events/event-kinds';
+import { PositionEntity } from '../../entities/events/position.entity';
 import { TrapEventEntity } from '../../entities/events/trap-event.entity';
 import { DeploymentEntity } from '../../entities/items/deployment.entity';
 import { BuildQuery, type Condition } from '../build.query';
@@ -49,6 +50,22 @@ export function baseWheres(kind: EventClass, request: EventRequestDto): Conditio
 
 export function awaitsUpload(): Condition {
   return BuildQuery.andBracket(BuildQuery.where('isLocal', '=', true), BuildQuery.where('isUploaded', '=', false));
+}
+
+/**
+ * Whether the cloud may have the event already. It keeps what it is told first, so a position that is invalid only because
+ * it lies in the future, as a slow clock sees it, waits until its time has come. Only within a year: with a clock that is
+ * further off, no certificate is valid and nothing is sent, so it is the position that is wrong.
+ */
+export function isDue(kind: EventClass): Condition {
+  if (kind !== PositionEntity) return undefined;
+  const now = TimeUtil.now();
+  return BuildQuery.orBracket(
+    BuildQuery.where('isValid', '=', true),
+    BuildQuery.isNull('acquisitionTime'),
+    BuildQuery.where('acquisitionTime', '<=', now + TimeUtil.minutes(5)),
+    BuildQuery.where('acquisitionTime', '>', now + TimeUtil.years(1)),
+  );
 }
 
 /**

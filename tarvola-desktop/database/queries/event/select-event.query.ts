@@ -15,7 +15,7 @@ import { BuildQuery } from '../build.query';
 import { SelectBaseQuery } from '../select/select-base.query';
 import { SelectIdQuery } from '../select/select-id.query';
 import { SelectShareQuery } from '../select/select-share.query';
-import { awaitsUpload, timeSpan } from './event-conditions';
+import { awaitsUpload, isDue, timeSpan } from './event-conditions';
 import { EventQueryService } from './event-query.service';
 
 /** Small enough for the shell to answer other requests in between. */
@@ -70,14 +70,15 @@ export class SelectEventQuery {
     return SelectBaseQuery.byWheres(kind, [BuildQuery.keyInArray(kind, 'idDevice', [deviceId]), awaitsUpload()]);
   }
 
-  /** The keys of those events, which fit into the memory however many wait. */
+  /** The keys of those whose time has come. They fit into the memory however many wait. */
   static async uploadKeys(kind: EventClass, deviceId: number): Promise<string[]> {
-    const from = SelectBaseQuery.from(kind, [BuildQuery.keyInArray(kind, 'idDevice', [deviceId]), awaitsUpload()]);
+    const conditions = [BuildQuery.keyInArray(kind, 'idDevice', [deviceId]), awaitsUpload(), isDue(kind)];
+    const from = SelectBaseQuery.from(kind, conditions);
     const rows = await SelectBaseQuery.raw(kind, sql<{ composite: string }>`select composite ${from}`);
     return rows.map(({ composite }) => composite);
   }
 
-  /** Those of the devices that have an event of the kind to upload. */
+  /** Those of the devices that have an event of the kind to upload, if only later. */
   static async waitingDeviceIds(kind: EventClass, deviceIds: readonly number[]): Promise<number[]> {
     const from = SelectBaseQuery.from(kind, [BuildQuery.keyInArray(kind, 'idDevice', deviceIds), awaitsUpload()]);
     const rows = await SelectBaseQuery.raw(kind, sql<{ idDevice: number }>`select distinct "idDevice" ${from}`);
@@ -91,9 +92,9 @@ export class SelectEventQuery {
     return rows.map(({ idDevice }) => idDevice);
   }
 
-  /** Any one of the devices that has an event of the kind to upload. */
+  /** Any one of the devices that has an event of the kind to upload now. */
   static async findUploadDeviceId(kind: EventClass, deviceIds: readonly number[]): Promise<number | undefined> {
-    const conditions = [BuildQuery.keyInArray(kind, 'idDevice', deviceIds), awaitsUpload()];
+    const conditions = [BuildQuery.keyInArray(kind, 'idDevice', deviceIds), awaitsUpload(), isDue(kind)];
     const rows = deviceIds.length ? await SelectBaseQuery.byWheres(kind, conditions, { limit: 1 }) : [];
     return rows.at(0)?.idDevice;
   }
