@@ -135,6 +135,12 @@ export class UploadHelp {
     return isAbout(change, [...(await UploadHelp.getList()).flatMap(heldBy), ...unmade, ...replaced]);
   }
 
+  /** Whether an older change of another user waits that is about the same. It can make room for one that is refused so far. */
+  static async isBehindOthers(change: UploadQueueEntry): Promise<boolean> {
+    const older = (await UploadHelp.getOthers()).filter(({ time }) => time < change.time);
+    return isAbout(change, older.flatMap(heldBy));
+  }
+
   /** Stores what has changed in a waiting entry. */
   static async store(entry: ActionEntry): Promise<void> {
     const changes = { id: entry.id, dtoString: 'dto' in entry ? toJson(entry.dto) : undefined };

@@ -99,8 +99,7 @@ async function upload(entry: UploadQueueEntry): Promise<boolean> {
       await UploadHelp.accept(entry, []);
       return true;
     }
-    const older = (await UploadHelp.getOthers()).filter(({ time }) => time < entry.time);
-    if (isAbout(entry, older.flatMap(heldBy))) return false;
+    if (await UploadHelp.isBehindOthers(entry)) return false;
     const next = await withNextEdit(entry);
     if (next?.hasToWait) return false;
     if (next) {

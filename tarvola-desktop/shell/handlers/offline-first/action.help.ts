@@ -57,11 +57,15 @@ export class ActionHelp {
     const known = onlineId(asked, UploadHelp.earlierNumbers());
     return ActionHelp.inOrder([...subjectsOf(known), ...membersOf(known)], async () => {
       const change = await withRecord(onlineId(asked, UploadHelp.earlierNumbers()));
+      // All that waits is older, whatever the clock of another computer says.
+      const newest = { ...change, time: Infinity };
       const accepted = await askCloud(
-        // All that waits is older, whatever the clock of another computer says.
-        () => cloud({ ...change, time: Infinity }),
+        () => cloud(newest),
         () => UploadHelp.isWaiting(change),
-      );
+      ).catch(async (refusal: unknown) => {
+        if (!(await UploadHelp.isBehindOthers(newest))) throw refusal;
+        return undefined;
+      });
       const finish = async () => {
         if (accepted) return store(accepted.answer, change);
         // The clock of another computer that works with the database may be ahead.

@@ -40,9 +40,9 @@ describeOnBoth('two accounts on one database', (home) => {
     expect([Lib.offline, Lib.userEmail]).toEqual([offline, username]);
   }
 
-  async function addAnimal() {
+  async function addAnimal(startDate = '2026-01-01') {
     const [{ id: animalSpeciesId }] = await call('item', 'getAnimalSpecies');
-    const deployments = [{ collarId, startDate: '2026-01-01T00:00:00.000Z' }];
+    const deployments = [{ collarId, startDate }];
     return call('item', 'add', 'animal', { id: null, name: 'Nova', animalSpeciesId, deployments }, true);
   }
   const animals = async () => (await call('item', 'getAll', 'animal')).filter(({ name }) => name === 'Nova');
@@ -161,6 +161,19 @@ describeOnBoth('two accounts on one database', (home) => {
     const [{ record }] = inCloud();
     const stored = cloud.store.state.deployments.filter((one) => one.animalId === record.id);
     expect(stored.map((one) => one.collarId)).toEqual([collarId, other]);
+  });
+
+  test('an animal that the cloud refuses for now waits for the colleague who has freed its collar', async () => {
+    const { id } = await addAnimal('2025-01-01');
+    await signIn(COLLEAGUE_EMAIL, { offline: true });
+    const [worn] = await call('deployment', 'getByAnimal', id);
+    await call('deployment', 'update', worn, false, { endDate: '2025-12-31', endType: 'REMOVED' });
+    await signIn(DEMO_EMAIL, { offline: false });
+    await addAnimal();
+    expect([(await animals()).length, inCloud().length]).toEqual([2, 1]);
+
+    for (const email of [COLLEAGUE_EMAIL, DEMO_EMAIL]) await signIn(email, { offline: false });
+    expect([inCloud().length, await WorkNoticeDao.getWorkNotices()]).toEqual([2, []]);
   });
 
   test.each([{ offline: true }, { offline: false }])(
