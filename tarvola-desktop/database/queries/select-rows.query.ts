@@ -98,8 +98,8 @@ export class SelectRowsQuery {
   }
 
   /** An id that no row of the class has, for an item made while offline. */
-  static async freeId(rowClass: IdClass): Promise<number> {
-    let id = Math.floor(Math.random() * 1000) + 1;
+  static async freeId(rowClass: IdClass, above = 0): Promise<number> {
+    let id = above + Math.floor(Math.random() * 1000) + 1;
     while ((await SelectCountQuery.byId(rowClass, id)) > 0) {
       id++;
     }

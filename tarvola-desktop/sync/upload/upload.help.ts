@@ -59,6 +59,9 @@ async function readQueues(read: (queue: QueueClass) => Promise<QueueRow[]>): Pro
   return SortUtil.asc(entries, 'time');
 }
 
+/** The cloud counts from 1. A number that it can reach would name two things in the queue. */
+const BEYOND_CLOUD = 1_000_000_000;
+
 const remove = (entry: UploadQueueEntry) => DeleteQuery.byKey(queues()[entry.class], ['time', entry.time]);
 
 async function mapIds(entries: UploadQueueEntry[], mappings: IdMapping[]): Promise<void> {
@@ -209,7 +212,8 @@ export class UploadHelp {
 
   /** A number for something made offline, which means nothing else to any page or waiting change. */
   static async freeId(kind: IdMapping['kind']): Promise<number> {
-    const id = await SelectQuery.freeId(kind === 'deployment' ? DeploymentEntity : ItemHelp.fromString(kind));
+    const rowClass = kind === 'deployment' ? DeploymentEntity : ItemHelp.fromString(kind);
+    const id = await SelectQuery.freeId(rowClass, BEYOND_CLOUD);
     const taken = [...offlineNames(UploadHelp.earlierNumbers()), ...(await UploadHelp.getAll()).flatMap(subjectsOf)];
     return taken.includes(itemIdOf(kind, id)) ? UploadHelp.freeId(kind) : id;
   }

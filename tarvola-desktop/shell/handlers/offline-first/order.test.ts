@@ -163,4 +163,18 @@ describeOnBoth('changes to one animal or collar', (home) => {
     expect([await UploadHelp.getList(), await WorkNoticeDao.getWorkNotices()]).toEqual([[], []]);
     expect(cloud.store.state.deployments.filter(({ comment }) => comment === 'Nova')).toMatchObject([expected]);
   });
+
+  test("an edit stays with its animal when the cloud numbers it as another one's was numbered offline", async () => {
+    const [spare] = cloud.control.seedCollars({ count: 1 });
+    await run();
+    Lib.offline = true;
+    vi.spyOn(Math, 'random').mockReturnValue((cloud.store.state.lastId - 0.5) / 1000);
+    const [nova, vega] = [await addAnimal('Nova', freeCollarId, 10), await addAnimal('Vega', spare, 10)];
+    for (const animal of [nova, vega])
+      await call('item', 'update', 'animal', animal, false, { description: animal.name });
+    await run();
+    const made = cloud.store.items('animal').filter(({ record }) => ['Nova', 'Vega'].includes(record.name ?? ''));
+    expect(made.map(({ record }) => record.description)).toEqual(['Nova', 'Vega']);
+    vi.restoreAllMocks();
+  });
 });
