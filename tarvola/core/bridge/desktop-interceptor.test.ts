@@ -83,6 +83,12 @@ test.each<[string, FakeHandlers, (bridge: Bridge) => Observable<unknown>, unknow
     [['error', 'Failed to read POSITION data of collar 7 from device 901. Error: lost connection to the device']],
   ],
   [
+    'what was not written to a device that has left',
+    { connection: { writeVirtualFence: failWith('not found') } },
+    (bridge) => bridge.connection.writeVirtualFence({ deviceId: 901 }, []),
+    [['error', 'Failed to write virtual fence to device 901. Error: lost connection to the device']],
+  ],
+  [
     'nothing when cancelled',
     { motion: { csvExport: failWith('Canceled') } },
     (bridge) => bridge.motion.csvExport({ sessions: [], separator: ',', split: 'daily' }),

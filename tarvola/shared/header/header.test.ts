@@ -22,7 +22,7 @@ test.each([
   expect([texts('.value'), fixture.componentInstance.isOpen()]).toEqual([[shown], opens]);
 });
 
-test('an item closes when `isClosed` turns true, not while it stays so, and on Enter unless that chooses something', async () => {
+test('an item closes when `isClosed` turns true, not while it stays so, and on Enter unless that has another use', async () => {
   const fixture = await render(HeaderItemComponent);
   const states = emitted(fixture.componentInstance.openChange);
   await click(find('.value'));
@@ -30,6 +30,8 @@ test('an item closes when `isClosed` turns true, not while it stays so, and on E
   await click(find('.value'));
   document.body.addEventListener('keydown', (event) => event.preventDefault(), { once: true });
   await press('Enter');
+  find('.value').dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true }));
+  find('.value').dispatchEvent(new KeyboardEvent('keyup', { key: 'Enter', bubbles: true }));
   expect(states).toEqual([true, false, true]);
   await press('Enter');
   expect(states).toEqual([true, false, true, false]);

@@ -3,17 +3,18 @@ import type { DeviceReference } from '#common/records/devices/connection';
 import { readDataWarning } from '../error-texts';
 import { cancellable, type Notice, notice, type NoticeRules, silent, silentOn } from './notice-rule';
 
+/** The shell does not find a device that has left since the step before. */
+const reasonOf = (message?: string) => (message === ErrorEnum.NOT_FOUND ? ErrorEnum.DEVICE_LOST : message);
+
 /** Both texts end with the device's id. */
 function onDevice(success: string, failure: string) {
   return (message: string | undefined, { deviceId }: DeviceReference) =>
-    notice(message, `${success} device ${deviceId}.`, `Failed to ${failure} device ${deviceId}.`);
+    notice(reasonOf(message), `${success} device ${deviceId}.`, `Failed to ${failure} device ${deviceId}.`);
 }
 
 /** What was read is stored, even if only its upload has failed. */
 function reading(message: string | undefined, data: string, success?: string): Notice {
-  // The shell does not find a device that has left since the read before.
-  const reason = message === ErrorEnum.NOT_FOUND ? ErrorEnum.DEVICE_LOST : message;
-  return { ...cancellable(success, `Failed to read ${data}.`)(reason), info: readDataWarning(message) };
+  return { ...cancellable(success, `Failed to read ${data}.`)(reasonOf(message)), info: readDataWarning(message) };
 }
 
 export const deviceNotices: NoticeRules = {

@@ -63,7 +63,7 @@ export class HeaderItemComponent {
   private readonly overlay = viewChild.required(CdkConnectedOverlay);
   private readonly editor = viewChild<ElementRef<HTMLElement>>('editor');
 
-  /** Whether the Enter key that is down will close the editor, and does not open it or choose something in it. */
+  /** Whether the Enter key that is down will close the editor, and does not open it, or choose or press something in it. */
   private isClosingByEnter = false;
 
   constructor() {
@@ -90,7 +90,8 @@ export class HeaderItemComponent {
   }
 
   protected onEnterPressed(event: Event): void {
-    this.isClosingByEnter = this.isOpen() && !event.defaultPrevented;
+    const hasOwnUse = event.defaultPrevented || event.target instanceof HTMLButtonElement;
+    this.isClosingByEnter = this.isOpen() && !hasOwnUse;
   }
 
   protected onEnterReleased(): void {
