@@ -62,12 +62,26 @@ async function readQueues(read: (queue: QueueClass) => Promise<QueueRow[]>): Pro
 /** The cloud counts from 1. A number that it can reach would name two things in the queue. */
 const BEYOND_CLOUD = 1_000_000_000;
 
+const rowClassOf = (kind: IdMapping['kind']) => (kind === 'deployment' ? DeploymentEntity : ItemHelp.fromString(kind));
+
 const remove = (entry: UploadQueueEntry) => DeleteQuery.byKey(queues()[entry.class], ['time', entry.time]);
 
 async function mapIds(entries: UploadQueueEntry[], mappings: IdMapping[]): Promise<void> {
   for (const entry of entries.filter((one) => 'channel' in one)) {
     const mapped = onlineId(entry, mappings);
     if (JSON.stringify(mapped) !== JSON.stringify(entry)) await UploadHelp.store(mapped);
+  }
+}
+
+/**
+ * After a lost answer, a colleague's run shows what the cloud has made beside what still waits. Who has deleted the latter
+ * has not meant both.
+ */
+async function keepDoubled(mappings: IdMapping[]): Promise<void> {
+  for (const { kind, offlineId, onlineId } of mappings) {
+    if ((await SelectQuery.count.byId(rowClassOf(kind), onlineId)) === 0) continue;
+    const isOfDouble = (entry: UploadQueueEntry) => isDeletion(entry) && subjectOf(entry) === itemIdOf(kind, offlineId);
+    for (const entry of (await UploadHelp.getAll()).filter(isOfDouble)) await remove(entry);
   }
 }
 
@@ -158,6 +172,7 @@ export class UploadHelp {
     return LibService.transaction(async () => {
       await remove(entry);
       if (mappings.length === 0) return;
+      await keepDoubled(mappings);
       await mapIds(await UploadHelp.getAll(entry.time), mappings);
       await InsertQuery.do(mappings.map((mapping) => new IdMappingEntity(mapping)));
     });
@@ -212,8 +227,7 @@ export class UploadHelp {
 
   /** A number for something made offline, which means nothing else to any page or waiting change. */
   static async freeId(kind: IdMapping['kind']): Promise<number> {
-    const rowClass = kind === 'deployment' ? DeploymentEntity : ItemHelp.fromString(kind);
-    const id = await SelectQuery.freeId(rowClass, BEYOND_CLOUD);
+    const id = await SelectQuery.freeId(rowClassOf(kind), BEYOND_CLOUD);
     const taken = [...offlineNames(UploadHelp.earlierNumbers()), ...(await UploadHelp.getAll()).flatMap(subjectsOf)];
     return taken.includes(itemIdOf(kind, id)) ? UploadHelp.freeId(kind) : id;
   }
