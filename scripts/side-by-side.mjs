@@ -1,0 +1,25 @@
+// Runs scripts of `package.json` at the same time, and shows what each has printed once it has ended.
+//
+//   node scripts/side-by-side.mjs <script>…
+import { spawn } from 'node:child_process';
+
+const failed = [];
+
+function run(script) {
+  const child = spawn(process.execPath, ['--run', script], { stdio: ['ignore', 'pipe', 'pipe'] });
+  const printed = [];
+  for (const stream of [child.stdout, child.stderr]) stream.on('data', (chunk) => printed.push(chunk));
+  return new Promise((resolve) => {
+    child.on('close', (exitCode) => {
+      if (exitCode !== 0) failed.push(script);
+      process.stdout.write(`\n> ${script}\n`);
+      process.stdout.write(Buffer.concat(printed), resolve);
+    });
+  });
+}
+
+await Promise.all(process.argv.slice(2).map(run));
+if (failed.length > 0) {
+  console.error(`\nFailed: ${failed.join(', ')}`);
+  process.exitCode = 1;
+}
