@@ -1,4 +1,5 @@
-import { beforeEach } from 'vitest';
+import bcrypt from 'bcrypt';
+import { beforeEach, vi } from 'vitest';
 import { useFakeWindows } from '#desktop/platform/testing/fake-windows';
 import { CatchUtil } from '#desktop/support/catch.util';
 import { Lib } from '#desktop/support/lib';
@@ -30,6 +31,8 @@ export function useSynchronisation(home: TestHome, cloud: StandIns) {
   }
 
   beforeEach(() => {
+    // Every run stores a hash, which at its real cost would take a quarter of the time of these tests.
+    vi.spyOn(bcrypt, 'hash').mockImplementation(async (password) => bcrypt.hashSync(password, 4));
     ApiService.set({ ...home.config.api, homePath: cloud.url, authPath: cloud.url, retryTime: 1 }, '1.0.0');
     SyncService.set(home.config.sync);
     return signIn(DEMO_EMAIL);
