@@ -91,7 +91,7 @@ async function startCluster(place: ClusterPlace): Promise<PostgresServer> {
 /** A run that is killed never reaches its teardown, so a small shell loop cleans up after it. */
 function removeWhenOrphaned({ folder, ownerPid }: ClusterPlace): void {
   const script = `
-    while [ -d "$1" ] && ps -p "$2" >/dev/null; do sleep 1; done
+    while [ -d "$1" ] && kill -0 "$2" 2>/dev/null; do sleep 1; done
     [ -f "$1/data/postmaster.pid" ] && kill -QUIT "$(head -n 1 "$1/data/postmaster.pid")" && sleep 1
     rm -rf "$1"`;
   spawn('sh', ['-c', script, 'sh', folder, String(ownerPid)], { detached: true, stdio: 'ignore' })
