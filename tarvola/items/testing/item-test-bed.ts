@@ -3,6 +3,7 @@ import { HttpTestingController, provideHttpClientTesting } from '@angular/common
 import { TestBed } from '@angular/core/testing';
 import { MatDialog } from '@angular/material/dialog';
 import { provideRouter } from '@angular/router';
+import { EMPTY } from 'rxjs';
 import { expect } from 'vitest';
 import type { AnyItemDto } from '#common/records/items/any-item';
 import { AuthService } from '#web/core/auth/auth.service';
@@ -24,7 +25,7 @@ export function setUpItems(items: Partial<Record<ActiveItem, AnyItemDto[]>> = {}
       provideRouter([{ path: '**', children: [] }]),
       provideHttpClient(),
       provideHttpClientTesting(),
-      { provide: AuthService, useValue: { getUsername: () => me } },
+      { provide: AuthService, useValue: { getUsername: () => me, isLoggedIn: () => false, keycloakEvents$: EMPTY } },
       { provide: SnackbarService, useValue: { info: show, error: show, success: show } },
     ],
   });
