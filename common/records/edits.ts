@@ -138,6 +138,12 @@ export const enteredFor = (record: object): Edit =>
 export const differingFields = (record: object, edit: Edit): Field[] =>
   allFields.filter((field) => field in edit && isChanged(record, edit, field));
 
+/** Whether two records hold the same of what users enter, but for the colours, which are each user's own. */
+export const isAlike = (one: object, other: object): boolean =>
+  [...differingFields(one, enteredFor(other)), ...differingFields(other, enteredFor(one))].every(
+    (field) => field === 'colorRgbCode',
+  );
+
 /** The part of an edit that a record says, too. */
 export function saidBy(record: object, { addedMembers = [], removedMembers = [], ...edit }: Edit): Edit {
   const unsaid: string[] = differingFields(record, edit).flatMap(togetherWith);

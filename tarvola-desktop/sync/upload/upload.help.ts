@@ -73,16 +73,10 @@ async function mapIds(entries: UploadQueueEntry[], mappings: IdMapping[]): Promi
   }
 }
 
-/**
- * After a lost answer, a colleague's run shows what the cloud has made beside what still waits. Who has deleted the latter
- * has not meant both.
- */
-async function keepDoubled(mappings: IdMapping[]): Promise<void> {
-  for (const { kind, offlineId, onlineId } of mappings) {
-    if ((await SelectQuery.count.byId(rowClassOf(kind), onlineId)) === 0) continue;
-    const isOfDouble = (entry: UploadQueueEntry) => isDeletion(entry) && subjectOf(entry) === itemIdOf(kind, offlineId);
-    for (const entry of (await UploadHelp.getAll()).filter(isOfDouble)) await remove(entry);
-  }
+/** After a lost answer, a colleague's run shows what the cloud has made beside what still waits. */
+async function areDoubled(mappings: IdMapping[]): Promise<boolean> {
+  const counts = mappings.map(({ kind, onlineId }) => SelectQuery.count.byId(rowClassOf(kind), onlineId));
+  return (await Promise.all(counts)).some((count) => count > 0);
 }
 
 const offlineNames = (mappings: IdMapping[]) => mappings.flatMap(({ kind, offlineId }) => made(kind, offlineId));
@@ -152,10 +146,10 @@ export class UploadHelp {
     return isAbout(change, [...(await UploadHelp.getList()).flatMap(heldBy), ...unmade, ...replaced]);
   }
 
-  /** Whether an older change of another user waits that is about the same. It can make room for one that is refused so far. */
+  /** Whether another user's older change or deletion waits, which can make room for a change that is refused so far. */
   static async isBehindOthers(change: UploadQueueEntry): Promise<boolean> {
-    const older = (await UploadHelp.getOthers()).filter(({ time }) => time < change.time);
-    return isAbout(change, older.flatMap(heldBy));
+    const others = (await UploadHelp.getOthers()).filter((one) => one.time < change.time || isDeletion(one));
+    return isAbout(change, others.flatMap(heldBy));
   }
 
   /** Stores what has changed in a waiting entry. */
@@ -172,10 +166,21 @@ export class UploadHelp {
     return LibService.transaction(async () => {
       await remove(entry);
       if (mappings.length === 0) return;
-      await keepDoubled(mappings);
+      if (await areDoubled(mappings)) await UploadHelp.dropDeletions(entry);
       await mapIds(await UploadHelp.getAll(entry.time), mappings);
       await InsertQuery.do(mappings.map((mapping) => new IdMappingEntity(mapping)));
     });
+  }
+
+  /** The deletions, whoever has made them, of what an addition is to make. */
+  static async getDeletions(addition: UploadQueueEntry): Promise<UploadQueueEntry[]> {
+    const unmade = madeBy(addition);
+    return (await UploadHelp.getAll()).filter((entry) => isDeletion(entry) && unmade.includes(subjectOf(entry)));
+  }
+
+  /** Takes those out where they would reach something in the cloud that nobody has meant. */
+  static async dropDeletions(addition: UploadQueueEntry): Promise<void> {
+    for (const entry of await UploadHelp.getDeletions(addition)) await remove(entry);
   }
 
   /**

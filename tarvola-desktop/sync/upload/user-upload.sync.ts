@@ -9,10 +9,12 @@ import type {
   ShareQueueEntry,
   UploadQueueEntry,
 } from '#desktop/database/entities/uploads/upload-queue-entry';
+import { isAlike } from '#common/records/edits';
 import { ItemHelpGeneric } from '#common/channel/item-help-generic';
 import type { ItemTarget } from '#common/records/enumerations/item';
 import type { UserSelectionDto } from '#common/records/account/user';
 import type { AnyItemDto } from '#common/records/items/any-item';
+import type { DeploymentDto } from '#common/records/items/deployment';
 import { capitalizeFirstLetter } from '#common/text';
 import { WorkNoticeEntity } from '#desktop/database/entities/uploads/work-notice.entity';
 import { ItemHelp } from '#desktop/database/help/item.help';
@@ -72,8 +74,29 @@ async function withoutLost(target: ItemTarget, group: AnyItemDto, added: number[
   return membersIds?.length ? { ...group, membersIds } : group;
 }
 
+/**
+ * Whether a colleague has entered the same deployment meanwhile, and no earlier run of one's own. Each user gives a new
+ * animal a colour.
+ */
+async function isColleagues(sent: DeploymentDto, newAnimal?: AnyItemDto): Promise<boolean> {
+  const found = await DeploymentApi.findOnDay(sent);
+  if (!found) return false;
+  const animal = newAnimal?.colorRgbCode && (await UserItemApi.get('animal', found.animalId));
+  if (animal) return animal.colorRgbCode !== newAnimal.colorRgbCode;
+  return !isAlike({ ...found, animalId: sent.animalId }, sent);
+}
+
+/** Who has taken an addition back has not meant what a colleague has made in its place. */
+async function spareColleagues(entry: UploadQueueEntry): Promise<void> {
+  const newAnimal = entry.class === 'ItemUpload' ? entry.dto : undefined;
+  const sent = entry.class === 'DeploymentUpload' ? entry.dto : newAnimal?.deployments?.at(0);
+  if (!sent || (await UploadHelp.getDeletions(entry)).length === 0) return;
+  if (await earlierResult(isColleagues(sent, newAnimal))) await UploadHelp.dropDeletions(entry);
+}
+
 /** Answers the ids that the cloud gave out. */
 async function send(entry: UploadQueueEntry): Promise<IdMapping[]> {
+  await spareColleagues(entry);
   switch (entry.class) {
     case 'ItemUpload':
       return UserUploadSync.item(entry);

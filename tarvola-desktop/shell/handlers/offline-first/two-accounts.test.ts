@@ -14,6 +14,7 @@ import { UploadHelp } from '#desktop/sync/upload/upload.help';
 import { UserInsertSync } from '#desktop/sync/user-data/user-insert.sync';
 import { findAccount } from '#stand-ins/cloud/account/accounts';
 import { COLLEAGUE_EMAIL, DEMO_EMAIL, DEMO_PASSWORD } from '#stand-ins/demo/accounts';
+import { CloudClient } from '#stand-ins/testing/cloud-client';
 import { useStandIns } from '#stand-ins/testing/use-stand-ins';
 import { AppService } from '../../app/app.service';
 import { AuthService } from '../../auth/auth.service';
@@ -176,18 +177,45 @@ describeOnBoth('two accounts on one database', (home) => {
     expect([inCloud().length, await WorkNoticeDao.getWorkNotices()]).toEqual([2, []]);
   });
 
-  test('a colleague who deletes the double of an animal, which a lost answer has left, does not delete the animal', async () => {
-    cloud.control.addFault({ path: 'user/animals', method: 'POST', loseAnswer: true, times: 1, outage: true });
-    const double = await addAnimal();
-    cloud.control.clearFaults();
-    const [{ record }] = inCloud();
-    cloud.control.putItem({ kind: 'animal', record, shares });
-    await signIn(COLLEAGUE_EMAIL, { offline: false });
-    expect(await animals()).toHaveLength(2);
-    await call('item', 'delete', 'animal', double.id);
-    for (const email of [DEMO_EMAIL, COLLEAGUE_EMAIL]) await signIn(email, { offline: false });
-    expect([await animals(), inCloud()]).toMatchObject([[{ id: record.id }], [{ record: { id: record.id } }]]);
-  });
+  test.each([{ colorRgbCode: undefined }, { colorRgbCode: '#123456' }])(
+    'who takes an animal back ($colorRgbCode) deletes none that a colleague has entered meanwhile',
+    async (colour) => {
+      const [{ id: animalSpeciesId }] = await call('item', 'getAnimalSpecies');
+      const deployments = [{ collarId, startDate: '2026-01-01', weight: 20 }];
+      await signIn(DEMO_EMAIL, { offline: true });
+      const { id } = await call('item', 'add', 'animal', { name: 'Nova', animalSpeciesId, deployments, ...colour });
+      await call('item', 'delete', 'animal', id);
+      await cloud.resume();
+      const colleague = await CloudClient.signIn(cloud.url, COLLEAGUE_EMAIL);
+      await colleague.call('POST /user/animals', {
+        name: 'Nova',
+        animalSpeciesId,
+        deployments: [{ collarId, startDate: '2026-01-01' }],
+      });
+      const [{ record }] = inCloud();
+      cloud.control.putItem({ kind: 'animal', record, shares: structuredClone(shares) });
+      await signIn(DEMO_EMAIL, { offline: false });
+      expect([inCloud().length, await UploadHelp.getList()]).toEqual([1, []]);
+    },
+  );
+
+  test.each([{ isMade: true }, { isMade: false }])(
+    'one of the two animals that a lost answer has left stays when a colleague deletes the other (made: $isMade)',
+    async ({ isMade }) => {
+      cloud.control.addFault({ path: 'user/animals', method: 'POST', loseAnswer: true, times: 1, outage: true });
+      const waiting = await addAnimal();
+      cloud.control.clearFaults();
+      const [{ record }] = inCloud();
+      cloud.control.putItem({ kind: 'animal', record, shares: structuredClone(shares) });
+      await signIn(COLLEAGUE_EMAIL, { offline: false });
+      expect(await animals()).toHaveLength(2);
+      await signIn(COLLEAGUE_EMAIL, { offline: true });
+      await call('item', 'delete', 'animal', isMade ? record.id : waiting.id);
+      for (const email of [DEMO_EMAIL, COLLEAGUE_EMAIL, DEMO_EMAIL]) await signIn(email, { offline: false });
+      expect([(await animals()).length, inCloud().length]).toEqual([1, 1]);
+      expect(await WorkNoticeDao.getWorkNotices()).toEqual([]);
+    },
+  );
 
   test.each([{ offline: true }, { offline: false }])(
     "a colleague's older change undoes none that was made later (offline: $offline), and its other fields count",
