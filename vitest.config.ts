@@ -19,6 +19,8 @@ export default defineConfig({
           name: 'web',
           include: ['tarvola/**/*.test.ts'],
           environment: 'jsdom',
+          // Most of these files are short, and a thread starts with half the work of a process.
+          pool: 'threads',
           setupFiles: ['tarvola/testing/setup.ts'],
         },
       },
