@@ -76,7 +76,8 @@ export function createControl(store: CloudStore, traffic: Traffic, feed: UpdateF
       const item = store.item(kind, record.id) ?? store.addItem(kind, { id: record.id }, []);
       touch(item);
       Object.assign(item.record, record);
-      item.shares = shares ?? item.shares;
+      // Users change theirs. A caller may use the same ones for several items.
+      item.shares = structuredClone(shares) ?? item.shares;
     }),
 
     /** Moves every pending remote command to the state. */

@@ -193,7 +193,7 @@ describeOnBoth('two accounts on one database', (home) => {
         deployments: [{ collarId, startDate: '2026-01-01' }],
       });
       const [{ record }] = inCloud();
-      cloud.control.putItem({ kind: 'animal', record, shares: structuredClone(shares) });
+      cloud.control.putItem({ kind: 'animal', record, shares });
       await signIn(DEMO_EMAIL, { offline: false });
       expect([inCloud().length, await UploadHelp.getList()]).toEqual([1, []]);
     },
@@ -206,7 +206,7 @@ describeOnBoth('two accounts on one database', (home) => {
       const waiting = await addAnimal();
       cloud.control.clearFaults();
       const [{ record }] = inCloud();
-      cloud.control.putItem({ kind: 'animal', record, shares: structuredClone(shares) });
+      cloud.control.putItem({ kind: 'animal', record, shares });
       await signIn(COLLEAGUE_EMAIL, { offline: false });
       expect(await animals()).toHaveLength(2);
       await signIn(COLLEAGUE_EMAIL, { offline: true });
