@@ -175,7 +175,8 @@ export class UploadHelp {
   /** The deletions, whoever has made them, of what an addition is to make. */
   static async getDeletions(addition: UploadQueueEntry): Promise<UploadQueueEntry[]> {
     const unmade = madeBy(addition);
-    return (await UploadHelp.getAll()).filter((entry) => isDeletion(entry) && unmade.includes(subjectOf(entry)));
+    const later = unmade.length > 0 ? await UploadHelp.getAll(addition.time) : [];
+    return later.filter((entry) => isDeletion(entry) && unmade.includes(subjectOf(entry)));
   }
 
   /** Takes those out where they would reach something in the cloud that nobody has meant. */

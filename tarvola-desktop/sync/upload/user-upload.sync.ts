@@ -88,10 +88,10 @@ async function isColleagues(sent: DeploymentDto, newAnimal?: AnyItemDto): Promis
 
 /** Who has taken an addition back has not meant what a colleague has made in its place. */
 async function spareColleagues(entry: UploadQueueEntry): Promise<void> {
+  if ((await UploadHelp.getDeletions(entry)).length === 0) return;
   const newAnimal = entry.class === 'ItemUpload' ? entry.dto : undefined;
   const sent = entry.class === 'DeploymentUpload' ? entry.dto : newAnimal?.deployments?.at(0);
-  if (!sent || (await UploadHelp.getDeletions(entry)).length === 0) return;
-  if (await earlierResult(isColleagues(sent, newAnimal))) await UploadHelp.dropDeletions(entry);
+  if (sent && (await earlierResult(isColleagues(sent, newAnimal)))) await UploadHelp.dropDeletions(entry);
 }
 
 /** Answers the ids that the cloud gave out. */
