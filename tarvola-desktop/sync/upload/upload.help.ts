@@ -146,10 +146,10 @@ export class UploadHelp {
     return isAbout(change, [...(await UploadHelp.getList()).flatMap(heldBy), ...unmade, ...replaced]);
   }
 
-  /** Whether another user's older change or deletion waits, which can make room for a change that is refused so far. */
+  /** Whether another user's older change waits that is about the same. It can make room for one that is refused so far. */
   static async isBehindOthers(change: UploadQueueEntry): Promise<boolean> {
-    const others = (await UploadHelp.getOthers()).filter((one) => one.time < change.time || isDeletion(one));
-    return isAbout(change, others.flatMap(heldBy));
+    const older = (await UploadHelp.getOthers()).filter(({ time }) => time < change.time);
+    return isAbout(change, older.flatMap(heldBy));
   }
 
   /** Stores what has changed in a waiting entry. */
@@ -201,12 +201,12 @@ export class UploadHelp {
 
   /**
    * Takes out an entry that the cloud has refused, and tells its owner. What it was to create exists for nobody any
-   * more.
+   * more. Without a reason, its owner knows.
    */
-  static refuse(entry: UploadQueueEntry, reason: string): Promise<void> {
+  static refuse(entry: UploadQueueEntry, reason?: string): Promise<void> {
     return LibService.transaction(async () => {
       const row = await SelectQuery.oneByKey(queues()[entry.class], ['time', entry.time]);
-      if (row) await noteRefusal(row.userEmail, entry, reason);
+      if (row && reason) await noteRefusal(row.userEmail, entry, reason);
       await remove(entry);
       const unmade = madeBy(entry);
       await DeleteQuery.byId(ShareEntity, unmade);
@@ -214,7 +214,7 @@ export class UploadHelp {
         if (!('channel' in later) || !isAbout(later, unmade)) continue;
         await (leaveOut(later, unmade)
           ? UploadHelp.store(later)
-          : UploadHelp.refuse(later, 'What this belongs to was refused.'));
+          : UploadHelp.refuse(later, reason && 'What this belongs to was refused.'));
       }
     });
   }

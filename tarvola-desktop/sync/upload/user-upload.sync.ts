@@ -32,7 +32,7 @@ import { ShareApi } from '../clients/share.api';
 import { UserItemApi } from '../clients/user-item.api';
 import { UserApi } from '../clients/user.api';
 import { WebItemApi } from '../clients/web-item.api';
-import { heldBy, isAbout, isDeletion, madeBy } from './entry-subjects';
+import { heldBy, isAbout, isDeletion, madeBy, subjectOf } from './entry-subjects';
 import { withNextEdit } from './next-edit';
 import { sendEdit } from './send-edit';
 import { UploadHelp } from './upload.help';
@@ -86,17 +86,24 @@ async function isColleagues(sent: DeploymentDto, newAnimal?: AnyItemDto): Promis
   return !isAlike({ ...found, animalId: sent.animalId }, sent);
 }
 
-/** Who has taken an addition back has not meant what a colleague has made in its place. */
-async function spareColleagues(entry: UploadQueueEntry): Promise<void> {
-  if ((await UploadHelp.getDeletions(entry)).length === 0) return;
+/**
+ * Whether an addition that was taken back is a colleague's by now, of which nobody has meant to change anything. So all that
+ * is about it leaves the queue.
+ */
+async function isLeftToColleague(entry: UploadQueueEntry): Promise<boolean> {
+  const deletions = await UploadHelp.getDeletions(entry);
+  if (deletions.length === 0) return false;
   const newAnimal = entry.class === 'ItemUpload' ? entry.dto : undefined;
   const sent = entry.class === 'DeploymentUpload' ? entry.dto : newAnimal?.deployments?.at(0);
-  if (sent && (await earlierResult(isColleagues(sent, newAnimal)))) await UploadHelp.dropDeletions(entry);
+  if (!sent || !(await earlierResult(isColleagues(sent, newAnimal)))) return false;
+  // An animal can go on without the deployment that it was made with.
+  const isWhole = deletions.some((deletion) => subjectOf(deletion) === subjectOf(entry));
+  await (isWhole ? UploadHelp.refuse(entry) : UploadHelp.dropDeletions(entry));
+  return isWhole;
 }
 
 /** Answers the ids that the cloud gave out. */
 async function send(entry: UploadQueueEntry): Promise<IdMapping[]> {
-  await spareColleagues(entry);
   switch (entry.class) {
     case 'ItemUpload':
       return UserUploadSync.item(entry);
@@ -114,7 +121,7 @@ async function send(entry: UploadQueueEntry): Promise<IdMapping[]> {
  */
 async function upload(entry: UploadQueueEntry): Promise<boolean> {
   try {
-    await UploadHelp.accept(entry, await send(entry));
+    if (!(await isLeftToColleague(entry))) await UploadHelp.accept(entry, await send(entry));
   } catch (failure) {
     if (!isRefused(failure, labelOf(entry))) return false;
     if (isDeletion(entry) && isMissing(failure)) {

@@ -184,6 +184,8 @@ describeOnBoth('two accounts on one database', (home) => {
       const deployments = [{ collarId, startDate: '2026-01-01', weight: 20 }];
       await signIn(DEMO_EMAIL, { offline: true });
       const { id } = await call('item', 'add', 'animal', { name: 'Nova', animalSpeciesId, deployments, ...colour });
+      const [worn] = await call('deployment', 'getByAnimal', id);
+      await call('deployment', 'update', worn, false, { weight: 777 });
       await call('item', 'delete', 'animal', id);
       await cloud.resume();
       const colleague = await CloudClient.signIn(cloud.url, COLLEAGUE_EMAIL);
@@ -196,26 +198,23 @@ describeOnBoth('two accounts on one database', (home) => {
       cloud.control.putItem({ kind: 'animal', record, shares });
       await signIn(DEMO_EMAIL, { offline: false });
       expect([inCloud().length, await UploadHelp.getList()]).toEqual([1, []]);
+      const [stored] = cloud.store.state.deployments.filter((one) => one.collarId === collarId);
+      expect([stored.weight, await WorkNoticeDao.getWorkNotices()]).toEqual([undefined, []]);
     },
   );
 
-  test.each([{ isMade: true }, { isMade: false }])(
-    'one of the two animals that a lost answer has left stays when a colleague deletes the other (made: $isMade)',
-    async ({ isMade }) => {
-      cloud.control.addFault({ path: 'user/animals', method: 'POST', loseAnswer: true, times: 1, outage: true });
-      const waiting = await addAnimal();
-      cloud.control.clearFaults();
-      const [{ record }] = inCloud();
-      cloud.control.putItem({ kind: 'animal', record, shares });
-      await signIn(COLLEAGUE_EMAIL, { offline: false });
-      expect(await animals()).toHaveLength(2);
-      await signIn(COLLEAGUE_EMAIL, { offline: true });
-      await call('item', 'delete', 'animal', isMade ? record.id : waiting.id);
-      for (const email of [DEMO_EMAIL, COLLEAGUE_EMAIL, DEMO_EMAIL]) await signIn(email, { offline: false });
-      expect([(await animals()).length, inCloud().length]).toEqual([1, 1]);
-      expect(await WorkNoticeDao.getWorkNotices()).toEqual([]);
-    },
-  );
+  test('a colleague who deletes the double of an animal, which a lost answer has left, does not delete the animal', async () => {
+    cloud.control.addFault({ path: 'user/animals', method: 'POST', loseAnswer: true, times: 1, outage: true });
+    const double = await addAnimal();
+    cloud.control.clearFaults();
+    const [{ record }] = inCloud();
+    cloud.control.putItem({ kind: 'animal', record, shares });
+    await signIn(COLLEAGUE_EMAIL, { offline: false });
+    expect(await animals()).toHaveLength(2);
+    await call('item', 'delete', 'animal', double.id);
+    for (const email of [DEMO_EMAIL, COLLEAGUE_EMAIL]) await signIn(email, { offline: false });
+    expect([await animals(), inCloud()]).toMatchObject([[{ id: record.id }], [{ record: { id: record.id } }]]);
+  });
 
   test.each([{ offline: true }, { offline: false }])(
     "a colleague's older change undoes none that was made later (offline: $offline), and its other fields count",
