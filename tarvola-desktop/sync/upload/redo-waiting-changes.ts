@@ -1,4 +1,6 @@
 import { isUnchanged, sharedPart } from '#common/records/edits';
+import { ItemHelpGeneric } from '#common/channel/item-help-generic';
+import type { AnyItemDto } from '#common/records/items/any-item';
 import { DeploymentDao } from '#desktop/database/dao/deployment.dao';
 import { ItemDao } from '#desktop/database/dao/item.dao';
 import { ShareDao } from '#desktop/database/dao/share.dao';
@@ -9,6 +11,7 @@ import type {
   ShareQueueEntry,
   UploadQueueEntry,
 } from '#desktop/database/entities/uploads/upload-queue-entry';
+import { ItemHelp } from '#desktop/database/help/item.help';
 import { RelationQuery } from '#desktop/database/queries/relation.query';
 import { SelectQuery } from '#desktop/database/queries/select.query';
 import { CatchUtil } from '#desktop/support/catch.util';
@@ -17,9 +20,19 @@ import { changedRecord } from './changed-record';
 import { type Subject, subjectOf } from './entry-subjects';
 import { UploadHelp } from './upload.help';
 
-async function redoItem({ channel, target: { target }, id, dto, queryFlag }: ItemQueueEntry): Promise<void> {
+/** The item as a waiting change leaves it, but for members that are gone since. */
+async function changedItem({ target: { target }, id }: ItemQueueEntry, dto: AnyItemDto): Promise<AnyItemDto> {
+  const item = await changedRecord(dto, () => ItemDao.get(target, id));
+  const kind = ItemHelpGeneric.toMember(target);
+  if (!kind || !item.membersIds) return item;
+  return { ...item, membersIds: await SelectQuery.id.byKey(ItemHelp.fromString(kind), ['id', item.membersIds]) };
+}
+
+async function redoItem(entry: ItemQueueEntry): Promise<void> {
+  const { channel, id, dto, queryFlag } = entry;
+  const { target } = entry.target;
   if (channel === 'delete') await ItemDao.delete(target, id, queryFlag);
-  else if (dto) await ItemDao[channel](target, await changedRecord(dto, () => ItemDao.get(target, id)), queryFlag);
+  else if (dto) await ItemDao[channel](target, await changedItem(entry, dto), queryFlag);
 }
 
 async function redoShare({ channel, target: { target }, id, shares = [], keepAccess }: ShareQueueEntry): Promise<void> {
@@ -45,11 +58,12 @@ async function redoForOther(entry: UploadQueueEntry): Promise<void> {
   const { id, dto, queryFlag } = entry;
   const { target } = entry.target;
   // The members of a new group can have been replaced.
-  if (entry.channel === 'add' && dto.membersIds) await RelationQuery.add(entry.target, id, dto.membersIds);
+  const { membersIds } = await changedItem(entry, dto);
+  if (entry.channel === 'add' && membersIds) await RelationQuery.add(entry.target, id, membersIds);
   const edit = sharedPart(dto.edit ?? {});
   if (isUnchanged(edit)) return;
   const item = { ...dto, colorRgbCode: undefined, edit };
-  await ItemDao.storeUpdate(target, await changedRecord(item, () => ItemDao.get(target, id)), queryFlag);
+  await ItemDao.storeUpdate(target, await changedItem(entry, item), queryFlag);
 }
 
 async function redo(entry: UploadQueueEntry, make: (entry: UploadQueueEntry) => Promise<void>): Promise<void> {

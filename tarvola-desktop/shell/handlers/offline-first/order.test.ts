@@ -164,6 +164,17 @@ describeOnBoth('changes to one animal or collar', (home) => {
     expect(cloud.store.state.deployments.filter(({ comment }) => comment === 'Nova')).toMatchObject([expected]);
   });
 
+  test('a new group that waits keeps its members in view, but for one that is gone', async () => {
+    const { id } = await addAnimal('Nova', freeCollarId, 10);
+    await call('item', 'add', 'animalGroup', { id: null, name: 'Newcomers', membersIds: [101, id] });
+    await call('item', 'delete', 'animal', id);
+    cloud.control.addFault({ path: 'user/animals', method: 'POST', status: 500, times: 2 });
+    await run();
+    expect(await UploadHelp.getList()).toHaveLength(3);
+    const groups = await call('item', 'getAll', 'animalGroup');
+    expect(groups.find(({ name }) => name === 'Newcomers')).toMatchObject({ membersIds: [101] });
+  });
+
   test("an edit stays with its animal when the cloud numbers it as another one's was numbered offline", async () => {
     const [spare] = cloud.control.seedCollars({ count: 1 });
     await run();
