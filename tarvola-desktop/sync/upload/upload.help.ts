@@ -184,6 +184,11 @@ export class UploadHelp {
     for (const entry of await UploadHelp.getDeletions(addition)) await remove(entry);
   }
 
+  /** Takes out all changes of a thing that wait, where none of them is to reach the cloud. */
+  static async withdraw(changed: Subject): Promise<void> {
+    for (const entry of await UploadHelp.getAll()) if (subjectOf(entry) === changed) await remove(entry);
+  }
+
   /**
    * Takes out of the older entries about the same thing what a newer one says anew: the fields of an edit, or all that a
    * device was told before it was read. A handheld terminal's read-out is too old and too small to judge by.

@@ -96,9 +96,14 @@ async function isLeftToColleague(entry: UploadQueueEntry): Promise<boolean> {
   const newAnimal = entry.class === 'ItemUpload' ? entry.dto : undefined;
   const sent = entry.class === 'DeploymentUpload' ? entry.dto : newAnimal?.deployments?.at(0);
   if (!sent || !(await earlierResult(isColleagues(sent, newAnimal)))) return false;
-  // An animal can go on without the deployment that it was made with.
   const isWhole = deletions.some((deletion) => subjectOf(deletion) === subjectOf(entry));
-  await (isWhole ? UploadHelp.refuse(entry) : UploadHelp.dropDeletions(entry));
+  if (isWhole) await UploadHelp.refuse(entry);
+  else {
+    // The animal goes on without the deployment that it was made with, of which nothing more is to be said.
+    const { id, animalId, collarId, startDate } = sent;
+    newAnimal?.deployments?.splice(0, 1, { id, animalId, collarId, startDate });
+    for (const deletion of deletions) await UploadHelp.withdraw(subjectOf(deletion));
+  }
   return isWhole;
 }
 

@@ -203,6 +203,30 @@ describeOnBoth('two accounts on one database', (home) => {
     },
   );
 
+  test('who takes only the first deployment of a new animal back changes nothing of a colleague who has entered it', async () => {
+    const [other] = cloud.control.seedCollars({ count: 1 });
+    await signIn(DEMO_EMAIL, { offline: false });
+    await signIn(DEMO_EMAIL, { offline: true });
+    const { id: animalId } = await addAnimal();
+    const [wrong] = await call('deployment', 'getByAnimal', animalId);
+    await call('deployment', 'update', wrong, false, { weight: 777, endDate: '2026-01-02', endType: 'REMOVED' });
+    await call('deployment', 'add', { animalId, collarId: other, startDate: '2026-02-01' });
+    await call('deployment', 'delete', wrong.id);
+    await cloud.resume();
+    const [{ animalSpeciesId }] = await animals();
+    const deployments = [{ collarId, startDate: '2026-01-01', endDate: '2026-01-05', weight: 25 }];
+    const colleague = await CloudClient.signIn(cloud.url, COLLEAGUE_EMAIL);
+    await colleague.call('POST /user/animals', { name: 'Nova', animalSpeciesId, deployments });
+    const [{ record }] = inCloud();
+    cloud.control.putItem({ kind: 'animal', record, shares });
+    await signIn(DEMO_EMAIL, { offline: false });
+    const stored = cloud.store.state.deployments.filter((one) => one.animalId === record.id);
+    expect(stored.map((one) => [one.collarId, one.weight, one.endDate])).toEqual([
+      [collarId, 25, '2026-01-05'],
+      [other, undefined, undefined],
+    ]);
+  });
+
   test('a colleague who deletes the double of an animal, which a lost answer has left, does not delete the animal', async () => {
     cloud.control.addFault({ path: 'user/animals', method: 'POST', loseAnswer: true, times: 1, outage: true });
     const double = await addAnimal();
