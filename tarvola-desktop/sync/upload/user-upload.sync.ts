@@ -92,19 +92,19 @@ async function isColleagues(sent: DeploymentDto, newAnimal?: AnyItemDto): Promis
  */
 async function isLeftToColleague(entry: UploadQueueEntry): Promise<boolean> {
   const deletions = await UploadHelp.getDeletions(entry);
-  if (deletions.length === 0) return false;
+  if (!('channel' in entry) || deletions.length === 0) return false;
   const newAnimal = entry.class === 'ItemUpload' ? entry.dto : undefined;
   const sent = entry.class === 'DeploymentUpload' ? entry.dto : newAnimal?.deployments?.at(0);
   if (!sent || !(await earlierResult(isColleagues(sent, newAnimal)))) return false;
-  const isWhole = deletions.some((deletion) => subjectOf(deletion) === subjectOf(entry));
-  if (isWhole) await UploadHelp.refuse(entry);
+  const isGone = (await SelectQuery.count.byId(entry.target, entry.id)) === 0;
+  if (isGone) await UploadHelp.refuse(entry);
   else {
     // The animal goes on without the deployment that it was made with, of which nothing more is to be said.
     const { id, animalId, collarId, startDate } = sent;
     newAnimal?.deployments?.splice(0, 1, { id, animalId, collarId, startDate });
     for (const deletion of deletions) await UploadHelp.withdraw(subjectOf(deletion));
   }
-  return isWhole;
+  return isGone;
 }
 
 /** Answers the ids that the cloud gave out. */

@@ -177,16 +177,22 @@ describeOnBoth('two accounts on one database', (home) => {
     expect([inCloud().length, await WorkNoticeDao.getWorkNotices()]).toEqual([2, []]);
   });
 
-  test.each([{ colorRgbCode: undefined }, { colorRgbCode: '#123456' }])(
-    'who takes an animal back ($colorRgbCode) deletes none that a colleague has entered meanwhile',
-    async (colour) => {
+  test.each([
+    { colour: {}, kind: 'item' },
+    { colour: { colorRgbCode: '#123456' }, kind: 'deployment' },
+  ])(
+    'who takes an animal back by deleting the $kind changes none that a colleague has entered meanwhile',
+    async ({ colour, kind }) => {
       const [{ id: animalSpeciesId }] = await call('item', 'getAnimalSpecies');
       const deployments = [{ collarId, startDate: '2026-01-01', weight: 20 }];
       await signIn(DEMO_EMAIL, { offline: true });
       const { id } = await call('item', 'add', 'animal', { name: 'Nova', animalSpeciesId, deployments, ...colour });
       const [worn] = await call('deployment', 'getByAnimal', id);
       await call('deployment', 'update', worn, false, { weight: 777 });
-      await call('item', 'delete', 'animal', id);
+      await call('item', 'update', 'animal', await call('item', 'get', 'animal', id), false, {
+        description: 'not her',
+      });
+      await (kind === 'item' ? call('item', 'delete', 'animal', id) : call('deployment', 'delete', worn.id, true));
       await cloud.resume();
       const colleague = await CloudClient.signIn(cloud.url, COLLEAGUE_EMAIL);
       await colleague.call('POST /user/animals', {
@@ -199,7 +205,8 @@ describeOnBoth('two accounts on one database', (home) => {
       await signIn(DEMO_EMAIL, { offline: false });
       expect([inCloud().length, await UploadHelp.getList()]).toEqual([1, []]);
       const [stored] = cloud.store.state.deployments.filter((one) => one.collarId === collarId);
-      expect([stored.weight, await WorkNoticeDao.getWorkNotices()]).toEqual([undefined, []]);
+      const { description } = inCloud()[0].record;
+      expect([stored.weight, description, await WorkNoticeDao.getWorkNotices()]).toEqual([undefined, undefined, []]);
     },
   );
 
