@@ -1,5 +1,5 @@
-// Installs whatever is missing before a command runs. This is the one script that may run on an old Node.js and
-// before any package is there, so it uses nothing but the standard library.
+// Installs whatever is missing before a command runs. It may run on an old Node.js and before any package is there, so
+// it uses nothing but the standard library.
 //
 //   node scripts/setup.mjs [--browser] [--tests]
 import { spawnSync } from 'node:child_process';
