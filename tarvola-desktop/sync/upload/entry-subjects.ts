@@ -74,9 +74,12 @@ export function subjectsOf(entry: UploadQueueEntry): Subject[] {
   const [members = [], ...edited] = memberLists(entry);
   // The other members of an edited group are those that the cloud names by then.
   const named = 'dto' in entry && entry.dto?.edit ? edited.flat() : members;
+  // Whoever gets or loses a group gets or loses its members with it.
+  const shares = entry.class === 'ShareUpload' ? (entry.shares ?? []) : undefined;
   return [
     ...madeBy(entry),
-    ...(entry.channel === 'delete' ? made : subjects)(kindOf(entry), entry.id),
+    ...(shares || entry.channel === 'delete' ? made : subjects)(kindOf(entry), entry.id),
+    ...(shares ?? []).map(({ email }) => `access of ${email}`),
     ...subjects('animal', ...animalIds),
     ...pairs.flatMap((pair) => subjects('collar', pair.collarId)),
     ...subjects('presence of animal', ...named, ...(mayEndAnimal ? animalIds : [])),

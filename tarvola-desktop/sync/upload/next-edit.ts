@@ -3,34 +3,33 @@ import type { UploadQueueEntry } from '#desktop/database/entities/uploads/upload
 import { type ActionEntry, heldBy, isAbout, isEdit, madeBy, type Subject, subjectOf } from './entry-subjects';
 import { UploadHelp } from './upload.help';
 
-const revise = <Dto extends object>(deployment: Dto, edit: Edit): Dto | undefined =>
-  differingFields(deployment, edit).length > 0 ? withEdit(deployment, edit) : undefined;
-
-/** An addition with its deployment as the edit leaves it, if it says something else so far. */
-function withDeploymentEdit(addition: UploadQueueEntry, edit: Edit): ActionEntry | undefined {
-  if (addition.class === 'DeploymentUpload' && addition.dto) {
-    const dto = revise(addition.dto, edit);
-    return dto && { ...addition, dto };
-  }
-  if (addition.class !== 'ItemUpload' || !addition.dto?.deployments) return undefined;
-  const [first, ...others] = addition.dto.deployments;
-  // A new animal cannot do without its own.
-  const revised = revise(first, { ...edit, animalId: first.animalId });
-  return revised && { ...addition, dto: { ...addition.dto, deployments: [revised, ...others] } };
+/** What an addition says of a thing that it makes, with an edit of that. An animal is made with its first deployment. */
+function findPart(addition: ActionEntry, made: Subject, edit: Edit): { record: object; edit: Edit } | undefined {
+  if (addition.class === 'ShareUpload' || !addition.dto) return undefined;
+  if (made === subjectOf(addition)) return { record: addition.dto, edit };
+  const [record] = ('deployments' in addition.dto && addition.dto.deployments) || [];
+  // Without its own, there would be no animal.
+  return record && { record, edit: { ...edit, animalId: record.animalId } };
 }
 
 /**
- * A refused addition with the next waiting edit of the deployment that it makes. The edit has to wait for what is older
- * and about the same, unless that waits for the addition itself.
+ * Has an addition say what the next waiting edit of the thing that it makes does, so that it can go out once more. False
+ * when the edit has to wait for what is older and about the same, unless that waits for the addition itself. Answers
+ * nothing when the addition says it all.
  */
-export async function withNextEdit(addition: UploadQueueEntry) {
+export async function takeInNextEdit(addition: ActionEntry): Promise<boolean | undefined> {
   const made = madeBy(addition);
   const held = heldBy(addition);
   const older: Subject[] = [];
   for (const entry of made.length > 0 ? await UploadHelp.getAll() : []) {
-    if (entry.class === 'DeploymentUpload' && isEdit(entry) && made.includes(subjectOf(entry))) {
-      const revised = withDeploymentEdit(addition, entry.dto.edit);
-      if (revised) return { revised, edit: entry, hasToWait: isAbout(entry, older) };
+    const part =
+      isEdit(entry) && made.includes(subjectOf(entry)) && findPart(addition, subjectOf(entry), entry.dto.edit);
+    if (part && differingFields(part.record, part.edit).length > 0) {
+      if (isAbout(entry, older)) return false;
+      Object.assign(part.record, withEdit(part.record, part.edit));
+      await UploadHelp.store(addition);
+      await UploadHelp.outdate(entry);
+      return true;
     }
     (isAbout(entry, held) ? held : older).push(...heldBy(entry));
   }

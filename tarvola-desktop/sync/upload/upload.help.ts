@@ -64,8 +64,6 @@ const BEYOND_CLOUD = 1_000_000_000;
 
 const rowClassOf = (kind: IdMapping['kind']) => (kind === 'deployment' ? DeploymentEntity : ItemHelp.fromString(kind));
 
-const remove = (entry: UploadQueueEntry) => DeleteQuery.byKey(queues()[entry.class], ['time', entry.time]);
-
 async function mapIds(entries: UploadQueueEntry[], mappings: IdMapping[]): Promise<void> {
   for (const entry of entries.filter((one) => 'channel' in one)) {
     const mapped = onlineId(entry, mappings);
@@ -152,6 +150,10 @@ export class UploadHelp {
     return isAbout(change, older.flatMap(heldBy));
   }
 
+  static async remove(entry: UploadQueueEntry): Promise<void> {
+    await DeleteQuery.byKey(queues()[entry.class], ['time', entry.time]);
+  }
+
   /** Stores what has changed in a waiting entry. */
   static async store(entry: ActionEntry): Promise<void> {
     const changes = { id: entry.id, dtoString: 'dto' in entry ? toJson(entry.dto) : undefined };
@@ -164,29 +166,21 @@ export class UploadHelp {
    */
   static accept(entry: UploadQueueEntry, mappings: IdMapping[]): Promise<void> {
     return LibService.transaction(async () => {
-      await remove(entry);
+      await UploadHelp.remove(entry);
       if (mappings.length === 0) return;
-      if (await areDoubled(mappings)) await UploadHelp.dropDeletions(entry);
+      // Nobody has meant to delete what the cloud has.
+      const deletions = (await areDoubled(mappings)) ? (await UploadHelp.getChanges(entry)).filter(isDeletion) : [];
+      for (const deletion of deletions) await UploadHelp.remove(deletion);
       await mapIds(await UploadHelp.getAll(entry.time), mappings);
       await InsertQuery.do(mappings.map((mapping) => new IdMappingEntity(mapping)));
     });
   }
 
-  /** The deletions, whoever has made them, of what an addition is to make. */
-  static async getDeletions(addition: UploadQueueEntry): Promise<UploadQueueEntry[]> {
+  /** The later edits and deletions, whoever has made them, of what an addition is to make. */
+  static async getChanges(addition: UploadQueueEntry): Promise<UploadQueueEntry[]> {
     const unmade = madeBy(addition);
-    const later = unmade.length > 0 ? await UploadHelp.getAll(addition.time) : [];
-    return later.filter((entry) => isDeletion(entry) && unmade.includes(subjectOf(entry)));
-  }
-
-  /** Takes those out where they would reach something in the cloud that nobody has meant. */
-  static async dropDeletions(addition: UploadQueueEntry): Promise<void> {
-    for (const entry of await UploadHelp.getDeletions(addition)) await remove(entry);
-  }
-
-  /** Takes out all changes of a thing that wait, where none of them is to reach the cloud. */
-  static async withdraw(changed: Subject): Promise<void> {
-    for (const entry of await UploadHelp.getAll()) if (subjectOf(entry) === changed) await remove(entry);
+    const later = unmade.length > 0 ? await UploadHelp.getAll(addition.time + 1) : [];
+    return later.filter((entry) => (isEdit(entry) || isDeletion(entry)) && unmade.includes(subjectOf(entry)));
   }
 
   /**
@@ -199,8 +193,8 @@ export class UploadHelp {
       if (entry.time >= newer.time || subjectOf(entry) !== subjectOf(newer)) continue;
       if (isEdit(entry)) {
         entry.dto.edit = remainderOf(entry.dto.edit, said);
-        await (isUnchanged(entry.dto.edit) ? remove(entry) : UploadHelp.store(entry));
-      } else if (isReadOut) await remove(entry);
+        await (isUnchanged(entry.dto.edit) ? UploadHelp.remove(entry) : UploadHelp.store(entry));
+      } else if (isReadOut) await UploadHelp.remove(entry);
     }
   }
 
@@ -212,7 +206,7 @@ export class UploadHelp {
     return LibService.transaction(async () => {
       const row = await SelectQuery.oneByKey(queues()[entry.class], ['time', entry.time]);
       if (row && reason) await noteRefusal(row.userEmail, entry, reason);
-      await remove(entry);
+      await UploadHelp.remove(entry);
       const unmade = madeBy(entry);
       await DeleteQuery.byId(ShareEntity, unmade);
       for (const later of await UploadHelp.getAll(entry.time)) {

@@ -39,7 +39,7 @@ beforeEach(run);
 
 test.each([
   { fault: { cut: true }, waiting: 3 },
-  { fault: { status: 504 }, waiting: 1 },
+  { fault: { status: 504 }, waiting: 3 },
 ])(
   'offline work reaches the cloud once and under its ids, although $fault keeps $waiting entries in the first run',
   async ({ fault, waiting }) => {
@@ -167,6 +167,27 @@ describe('what a colleague has entered too gets what it lacks, and keeps the res
     expect(await WorkNoticeDao.getWorkNotices()).toMatchObject([
       { title: 'Deployment of Nova', text },
       { title: 'Animal Nova', text: expect.stringMatching(/\nDescription: Ours \(Tarvola Web: Theirs\)$/) },
+    ]);
+  });
+
+  test('a new animal that was corrected since', async () => {
+    await asColleague('POST /user/animals', { name: 'Nova', description: 'Theirs', deployments: [theirs] });
+    const nova = { id: 7, name: 'Nova', deployments: [{ ...span, id: 8, animalId: 7, startPerson: 'Jan' }] };
+    const corrected = { ...deployment, edit: { startPerson: 'Ute', weight: 41.5 } };
+    await queue(
+      new ItemUploadEntity('add', 'animal', 7, nova),
+      new DeploymentUploadEntity('update', 8, corrected),
+      new ItemUploadEntity('update', 'animal', 7, { id: 7, edit: { description: 'Ours', animalSex: 'FEMALE' } }),
+    );
+    await run();
+    expect(named('animal', 'Nova')).toMatchObject([{ record: { animalSex: 'FEMALE', description: 'Theirs' } }]);
+    expect(deployments()).toEqual([{ ...theirs, weight: 41.5, ...numbers }]);
+    expect([await queueLength(), await WorkNoticeDao.getWorkNotices()]).toMatchObject([
+      0,
+      [
+        { title: 'Deployment of Nova', text: expect.stringMatching(/: Ute \(Tarvola Web: Eva\)$/) },
+        { title: 'Animal Nova', text: expect.stringMatching(/: Ours \(Tarvola Web: Theirs\)$/) },
+      ],
     ]);
   });
 

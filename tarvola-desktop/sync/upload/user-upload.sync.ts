@@ -32,8 +32,8 @@ import { ShareApi } from '../clients/share.api';
 import { UserItemApi } from '../clients/user-item.api';
 import { UserApi } from '../clients/user.api';
 import { WebItemApi } from '../clients/web-item.api';
-import { heldBy, isAbout, isDeletion, madeBy, subjectOf } from './entry-subjects';
-import { withNextEdit } from './next-edit';
+import { heldBy, isAbout, isDeletion, madeBy } from './entry-subjects';
+import { takeInNextEdit } from './next-edit';
 import { sendEdit } from './send-edit';
 import { UploadHelp } from './upload.help';
 import { noteLeftOut } from './work-notices';
@@ -87,24 +87,29 @@ async function isColleagues(sent: DeploymentDto, newAnimal?: AnyItemDto): Promis
 }
 
 /**
- * Whether an addition that was taken back is a colleague's by now, of which nobody has meant to change anything. So all that
- * is about it leaves the queue.
+ * What a user has made offline and changed since is one piece of work, and nobody has meant to change anything of a
+ * colleague's. So where a colleague has entered the same meanwhile, an addition takes in all later changes before it goes
+ * out, or leaves the queue when it was taken back. Answers what `upload` does, unless the addition is ready.
  */
-async function isLeftToColleague(entry: UploadQueueEntry): Promise<boolean> {
-  const deletions = await UploadHelp.getDeletions(entry);
-  if (!('channel' in entry) || deletions.length === 0) return false;
+async function takeInChanges(entry: UploadQueueEntry): Promise<boolean | undefined> {
+  const changes = await UploadHelp.getChanges(entry);
+  if (!('channel' in entry) || changes.length === 0) return undefined;
   const newAnimal = entry.class === 'ItemUpload' ? entry.dto : undefined;
   const sent = entry.class === 'DeploymentUpload' ? entry.dto : newAnimal?.deployments?.at(0);
-  if (!sent || !(await earlierResult(isColleagues(sent, newAnimal)))) return false;
-  const isGone = (await SelectQuery.count.byId(entry.target, entry.id)) === 0;
-  if (isGone) await UploadHelp.refuse(entry);
-  else {
-    // The animal goes on without the deployment that it was made with, of which nothing more is to be said.
-    const { id, animalId, collarId, startDate } = sent;
-    newAnimal?.deployments?.splice(0, 1, { id, animalId, collarId, startDate });
-    for (const deletion of deletions) await UploadHelp.withdraw(subjectOf(deletion));
+  if (!sent || !(await earlierResult(isColleagues(sent, newAnimal)))) return undefined;
+  const isTakenBack = changes.some(isDeletion);
+  if (isTakenBack && (await SelectQuery.count.byId(entry.target, entry.id)) === 0) {
+    await UploadHelp.refuse(entry);
+    return true;
   }
-  return isGone;
+  const isRevised = await takeInNextEdit(entry);
+  if (isRevised !== undefined) return isRevised;
+  // The animal goes on without the deployment that it was made with, of which nothing more is to be said.
+  const { id, animalId, collarId, startDate } = sent;
+  if (isTakenBack) newAnimal?.deployments?.splice(0, 1, { id, animalId, collarId, startDate });
+  await UploadHelp.store(entry);
+  for (const change of changes) await UploadHelp.remove(change);
+  return undefined;
 }
 
 /** Answers the ids that the cloud gave out. */
@@ -126,7 +131,9 @@ async function send(entry: UploadQueueEntry): Promise<IdMapping[]> {
  */
 async function upload(entry: UploadQueueEntry): Promise<boolean> {
   try {
-    if (!(await isLeftToColleague(entry))) await UploadHelp.accept(entry, await send(entry));
+    const isGoingOn = await takeInChanges(entry);
+    if (isGoingOn !== undefined) return isGoingOn;
+    await UploadHelp.accept(entry, await send(entry));
   } catch (failure) {
     if (!isRefused(failure, labelOf(entry))) return false;
     if (isDeletion(entry) && isMissing(failure)) {
@@ -135,13 +142,10 @@ async function upload(entry: UploadQueueEntry): Promise<boolean> {
       return true;
     }
     if (await UploadHelp.isBehindOthers(entry)) return false;
-    const next = await withNextEdit(entry);
-    if (next?.hasToWait) return false;
-    if (next) {
-      // It goes out next, and is looked for if the answer is lost. The edits go out after it in any case.
-      await UploadHelp.store(next.revised);
-      await UploadHelp.outdate(next.edit);
-    } else await UploadHelp.refuse(entry, cloudMessage(failure));
+    // With the next edit it goes out once more, and is looked for if the answer is lost.
+    const isRevised = 'channel' in entry ? await takeInNextEdit(entry) : undefined;
+    if (isRevised !== undefined) return isRevised;
+    await UploadHelp.refuse(entry, cloudMessage(failure));
   }
   return true;
 }

@@ -14,6 +14,7 @@ import { DeleteQuery } from '#desktop/database/queries/delete.query';
 import { InsertQuery } from '#desktop/database/queries/insert.query';
 import { SelectQuery } from '#desktop/database/queries/select.query';
 import { Lib } from '#desktop/support/lib';
+import { isDeletion } from './entry-subjects';
 
 const day = (value: string) => value.slice(0, 'yyyy-mm-dd'.length);
 const choice = (value: string) => value.replaceAll('_', ' ').toLowerCase();
@@ -90,7 +91,7 @@ async function titleOf(entry: UploadQueueEntry): Promise<string> {
 
 /** An animal is made with its first deployment. Of an edited record, only the edit is the user's work. */
 function enteredIn(entry: UploadQueueEntry): Edit {
-  if ((entry.class !== 'ItemUpload' && entry.class !== 'DeploymentUpload') || entry.channel === 'delete') return {};
+  if (entry.class !== 'ItemUpload' && entry.class !== 'DeploymentUpload') return {};
   const { dto } = entry;
   const isNewAnimal = entry.class === 'ItemUpload' && entry.channel === 'add';
   return dto?.edit ?? enteredFor({ ...(isNewAnimal && entry.dto?.deployments?.[0]), ...dto });
@@ -112,10 +113,8 @@ async function memberLinesOf(entry: UploadQueueEntry, record?: AnyItemDto): Prom
   return (await Promise.all(lines)).flat();
 }
 
-const workIn = async (entry: UploadQueueEntry, record?: AnyItemDto | DeploymentDto) => [
-  ...(await linesOf(enteredIn(entry), record)),
-  ...(await memberLinesOf(entry, record)),
-];
+const workIn = async (entry: UploadQueueEntry, record?: AnyItemDto | DeploymentDto) =>
+  isDeletion(entry) ? [] : [...(await linesOf(enteredIn(entry), record)), ...(await memberLinesOf(entry, record))];
 
 /** Tells the owner of a waiting change that it was refused, with all that was entered. It will be nowhere else. */
 export async function noteRefusal(userEmail: string, entry: UploadQueueEntry, reason: string): Promise<void> {

@@ -36,8 +36,9 @@ async function withRecord<Change extends ActionEntry>(change: Change): Promise<C
   if (change.class === 'DeploymentUpload') {
     return { ...change, dto: await SelectQuery.dto.oneById(DeploymentEntity, id) };
   }
-  const { name, deployments }: Partial<AnyItemDto> = (await SelectQuery.dto.oneById(change.target, id)) ?? {};
-  return { ...change, dto: { id, name, deployments } };
+  const { name, deployments, membersIds }: Partial<AnyItemDto> =
+    (await SelectQuery.dto.oneById(change.target, id)) ?? {};
+  return { ...change, dto: { id, name, deployments, membersIds } };
 }
 
 /** The offline-first road of a write: to the cloud and then to the database, or to the database and the upload queue. */

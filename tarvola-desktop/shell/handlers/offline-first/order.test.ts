@@ -175,6 +175,28 @@ describeOnBoth('changes to one animal or collar', (home) => {
     expect(groups.find(({ name }) => name === 'Newcomers')).toMatchObject({ membersIds: [101] });
   });
 
+  test('who has lost a group or got one since keeps just the members that they were left', async () => {
+    const [former, vet] = ['former@example.org', 'vet@example.org'].map((email) => [
+      { email, role: 'READER' as const },
+    ]);
+    Lib.offline = false;
+    const { id } = await call('item', 'add', 'animalGroup', { id: null, name: 'Vets', membersIds: [101, 102] });
+    await call('share', 'add', 'animalGroup', id, former);
+    Lib.offline = true;
+    await call('share', 'delete', 'animalGroup', id, former);
+    await call('share', 'add', 'animal', 101, former);
+    await call('share', 'add', 'animalGroup', id, vet);
+    await call('share', 'delete', 'animal', 101, vet);
+    cloud.control.addFault({ path: 'groups/.*/shares', status: 504, times: 1 });
+    await run();
+    await run();
+    const emails = (animalId: number) => cloud.store.item('animal', animalId)?.shares.map(({ email }) => email);
+    expect(emails(101)).toContain('former@example.org');
+    expect(emails(101)).not.toContain('vet@example.org');
+    expect(emails(102)).toContain('vet@example.org');
+    expect(emails(102)).not.toContain('former@example.org');
+  });
+
   test("an edit stays with its animal when the cloud numbers it as another one's was numbered offline", async () => {
     const [spare] = cloud.control.seedCollars({ count: 1 });
     await run();

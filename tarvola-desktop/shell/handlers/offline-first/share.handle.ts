@@ -12,11 +12,12 @@ import { withTarget } from '../with-target';
 
 const change =
   (action: UploadAction) => (target: ItemTarget, itemId: number, shares: ShareDto[], keepAccess?: boolean) => {
+    const record = (id: number) => new ShareUploadEntity(action, target, id, shares, keepAccess);
     return ActionHelp.uploadAsSent(
-      new ShareUploadEntity(action, target, itemId).toDto(),
+      record(itemId).toDto(),
       ({ id }) => ShareApi[action](target, id, shares, keepAccess),
       ({ id }) => ShareDao[action](target, id, shares, keepAccess),
-      ({ id }) => new ShareUploadEntity(action, target, id, shares, keepAccess),
+      ({ id }) => record(id),
     );
   };
 
