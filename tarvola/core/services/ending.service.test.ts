@@ -4,7 +4,7 @@ import { Subject } from 'rxjs';
 import { expect, test, vi } from 'vitest';
 import { DialogContent } from '#web/shared/dialog/dialog-content';
 import { DialogService } from '#web/shared/dialog/dialog.service';
-import { click, eventually, mayWindowClose, settle, texts } from '#web/shared/testing/screen';
+import { click, eventually, mayWindowClose, settle, texts, type } from '#web/shared/testing/screen';
 import { fakeDesktopBridge, fakePhoneBridge } from '#web/testing/fake-bridges';
 import { askBeforeEnding, EndingService } from './ending.service';
 
@@ -42,8 +42,8 @@ test.each([
   expect(end).toHaveBeenCalledTimes(2);
 });
 
-test('the pages end only after a question while a dialog is saving', async () => {
-  @Component({ template: '' })
+test('the pages end only after a question while a dialog is filled in or saving', async () => {
+  @Component({ template: '<input />' })
   class Form extends DialogContent<undefined, string> {}
   fakeDesktopBridge();
   TestBed.inject(EndingService);
@@ -54,4 +54,11 @@ test('the pages end only after a question while a dialog is saving', async () =>
   mayClose.push(mayWindowClose());
   stored.complete();
   await eventually(() => expect([...mayClose, mayWindowClose()]).toEqual([true, false, true]));
+
+  const next = TestBed.inject(DialogService).open(Form, { save: () => stored });
+  await settle();
+  await type('input', 'Nova');
+  expect(mayWindowClose()).toBe(false);
+  next.close();
+  await eventually(() => expect(mayWindowClose()).toBe(true));
 });

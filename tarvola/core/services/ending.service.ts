@@ -15,6 +15,7 @@ export class EndingService {
 
   constructor() {
     this.add(unsentChanges, () => this.dialogService.isSaving());
+    this.add('What was entered in a dialog would be lost.', () => this.dialogService.isFilledIn());
     // A phone loads its pages anew only after a logout, which has asked.
     if (inject(RoadService).isPhone) return;
     fromEvent(window, 'beforeunload')

@@ -25,6 +25,7 @@ import { isWithinResizeBounds, resizedPaneSize, type Size } from './pane-size';
 export interface DialogFrameData<Content> {
   originalComponent: ComponentType<Content>;
   originalData: unknown;
+  hasSave: boolean;
   resizable: boolean;
 }
 
@@ -34,6 +35,7 @@ export interface DialogFrameData<Content> {
   imports: [CdkDrag, CdkDragHandle, MatProgressBarModule, MatTooltipModule, PointerDragDirective],
   templateUrl: './dialog-wrapper.component.html',
   styleUrl: './dialog-wrapper.component.scss',
+  host: { '(input)': 'isFilledIn = frameData.hasSave' },
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class DialogWrapperComponent<Content> implements OnInit {
@@ -41,6 +43,8 @@ export class DialogWrapperComponent<Content> implements OnInit {
   readonly originalInstance$ = new ReplaySubject<Content>(1);
   /** The result is being stored, and must not change meanwhile. */
   readonly isSaving = signal(false);
+  /** Something was typed that is to be stored. */
+  isFilledIn = false;
 
   readonly frameData = inject<DialogFrameData<Content>>(MAT_DIALOG_DATA);
   private readonly dialogRef = inject(MatDialogRef);

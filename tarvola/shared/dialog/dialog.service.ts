@@ -58,6 +58,7 @@ export class DialogService {
     const data: DialogFrameData<Content> = {
       originalComponent: component,
       originalData: options.data,
+      hasSave: options.save !== undefined,
       resizable: options.resizable ?? false,
     };
     // The first dialog's backdrop already dims the page.
@@ -82,8 +83,12 @@ export class DialogService {
 
   /** Whether a dialog is storing its result. That can take several requests, one after the other. */
   isSaving(): boolean {
-    const frames = this.dialog.openDialogs.map(({ componentInstance }) => componentInstance);
-    return frames.some((frame) => frame instanceof DialogWrapperComponent && frame.isSaving());
+    return this.frames().some((frame) => frame.isSaving());
+  }
+
+  /** Whether a dialog holds what nobody has stored so far. */
+  isFilledIn(): boolean {
+    return this.frames().some((frame) => frame.isFilledIn);
   }
 
   openWide<Content>(component: ComponentType<Content>, options?: DialogOptions<Content>): DialogHandle<Content> {
@@ -96,6 +101,11 @@ export class DialogService {
 
   openWiderTall<Content>(component: ComponentType<Content>, options?: DialogOptions<Content>): DialogHandle<Content> {
     return this.openSized(component, { width: '100rem', height: '98dvh' }, options);
+  }
+
+  private frames(): DialogWrapperComponent<unknown>[] {
+    const frames = this.dialog.openDialogs.map(({ componentInstance }) => componentInstance);
+    return frames.filter((frame) => frame instanceof DialogWrapperComponent);
   }
 
   private openSized<Content>(
