@@ -25,8 +25,22 @@ export interface Call<Result> {
 
 type Release = () => void;
 
+const running = new Set<Promise<unknown>>();
+
+/** Completes when what devices have taken so far is stored, or has failed. */
+export const requestsSettled = (): Promise<unknown> => Promise.allSettled(running);
+
 /** Runs an operation on the live connection, under its lock and with the computer kept awake. */
-export async function blocker<Result>(
+export function blocker<Result>(
+  reference: DeviceReference,
+  operation: (session: Session) => Promise<Result>,
+): Promise<Result> {
+  const outcome = runLocked(reference, operation);
+  running.add(outcome);
+  return outcome.finally(() => running.delete(outcome));
+}
+
+async function runLocked<Result>(
   reference: DeviceReference,
   operation: (session: Session) => Promise<Result>,
 ): Promise<Result> {

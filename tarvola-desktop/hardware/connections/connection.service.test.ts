@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { Check } from '#desktop/database/checks/check';
+import { ItemDao } from '#desktop/database/dao/item.dao';
 import { SyncDao } from '#desktop/database/dao/sync.dao';
 import { PositionEntity } from '#desktop/database/entities/events/position.entity';
 import { DeleteQuery } from '#desktop/database/queries/delete.query';
@@ -74,6 +75,20 @@ test('a collar that is unplugged while its schedules are read leaves once', asyn
   expect(await service.reloadDevice(collar)).toMatchObject({ success: false });
   expect(service.getDevices()).toEqual([]);
   expect(sent('onDeviceDisconnect')).toEqual([[collar]]);
+});
+
+test('what a collar takes while the links end is stored', async () => {
+  const collar = await plug('collar');
+  control.setDelay({ device: 'collar', milliseconds: 300 });
+  const power = userValue(4, 2, '3');
+  const write = service.writeParameter(collar, [power]);
+  await service.unset();
+  const { parameterDataList } = await ItemDao.get('collar', 41001);
+  expect([control.inspect('collar').parameters['132:2'], parameterDataList]).toEqual([
+    '3',
+    expect.arrayContaining([expect.objectContaining(power)]),
+  ]);
+  expect(await write).toEqual(success);
 });
 
 test('writes reach the device, and lock only their own collar', async () => {

@@ -21,7 +21,7 @@ import { InterfaceHardware } from '../interface/interface.hardware';
 import { LiveRecords } from '../live-records';
 import { QueryHardware } from '../query.hardware';
 import { ServiceHardware } from '../service.hardware';
-import { blocker, blockerAction, blockerCall, lockManager, type Session } from './blocker';
+import { blocker, blockerAction, blockerCall, lockManager, requestsSettled, type Session } from './blocker';
 import { listDevices } from './device-list';
 import { BluetoothConnection } from './managers/bluetooth.connection';
 import { NativeBleConnection } from './managers/native-ble.connection';
@@ -55,11 +55,13 @@ export class ConnectionService {
     ));
   }
 
-  static unset(): void {
+  /** A request that has reached its device is still stored. */
+  static async unset(): Promise<void> {
     OpenCalls.cancelAll();
     for (const manager of [UsbConnection, BluetoothConnection, RFConnection, NativeBleConnection]) manager.unset();
     ConnectionService.startPromise = undefined;
     ConnectionService.logouts++;
+    await requestsSettled();
   }
 
   static async reloadSync(): Promise<void> {

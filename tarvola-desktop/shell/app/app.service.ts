@@ -107,11 +107,13 @@ export class AppService {
     // The changes that are still on their way to the cloud are stored for the user's next synchronisation instead.
     Lib.offline = true;
     ApiService.unset();
-    ConnectionService.unset();
+    const devices = ConnectionService.unset();
     DriverService.unset();
     // A run that is between two jobs would start the workers again.
     DeadReckoningDao.cancel();
     DeadReckoningEndpoint.terminateWorkers().catch(CatchUtil.log('terminateWorkers'));
+    // What a device has taken becomes a change that waits for the cloud.
+    await devices;
     await Promise.all([ChangeOrder.settled(), EventDao.importsSettled(), SyncService.end(), DatabaseSwitch.settled()]);
     AuthService.unset();
     Lib.offline = false;

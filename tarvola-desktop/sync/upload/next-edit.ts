@@ -1,5 +1,4 @@
 import { differingFields, type Edit, withEdit } from '#common/records/edits';
-import type { UploadQueueEntry } from '#desktop/database/entities/uploads/upload-queue-entry';
 import { type ActionEntry, heldBy, isAbout, isEdit, madeBy, type Subject, subjectOf } from './entry-subjects';
 import { UploadHelp } from './upload.help';
 

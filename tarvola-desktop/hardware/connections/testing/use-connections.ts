@@ -34,7 +34,7 @@ export async function useConnections() {
     cloud.control.clearRequests();
   });
   afterEach(async () => {
-    ConnectionService.unset();
+    await ConnectionService.unset();
     await ConnectionService.stopNativeBleScan();
     vi.restoreAllMocks();
   });
