@@ -72,6 +72,12 @@ test('hour and minute move a start together, and leave the end in its place', as
   expect(schedules.GPS.rules()[0].sequences).toMatchObject([{ offset: 670, duration: 20 }]);
 });
 
+test('looking at the settings of a sequence is no edit', async () => {
+  const { schedules } = await show([{ scheduleType: 'GPS', rules: [ruleWith()] }]);
+  for (const setting of ['rc-sequence-rate', '[heading=Start]', '[heading=End]']) await edit(setting, {});
+  expect(schedules.filledServices()).toEqual([]);
+});
+
 test('a run of slider moves is written once, to its own sequence and to no other', async () => {
   const sequences = [
     { offset: 0, duration: 600, fixRate: 7200 },

@@ -34,7 +34,8 @@ export class SequenceRateComponent {
   }
 
   protected updateFixRate(isOpen: boolean): void {
-    if (isOpen) return;
+    if (isOpen) return this.form.markAsPristine();
+    if (!this.form.dirty) return;
     const rate = this.entry().rateOf(this.fields());
     this.fields.set(this.entry().fieldsOf(rate));
     this.applied.emit(rate);
