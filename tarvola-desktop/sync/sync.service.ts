@@ -106,9 +106,10 @@ export class SyncService {
     if (Lib.isAdmin) return SyncService.adminSync(startConnection);
     Lib.synchronizing = true;
     const cancellation = SyncService.openProgressWindow();
+    const onProgress = ProgressWindowService.whileOpen(ProgressWindowService.progress);
     const finished = (step: SyncStep) => {
       cancellation.throwIfAborted();
-      ProgressWindowService.progress(SyncProgressEnum[step], ProgressTextEnum[step]);
+      onProgress(SyncProgressEnum[step], ProgressTextEnum[step]);
     };
     const maxId = EventApi.maxId();
     // Its failure shows where it is awaited; an earlier failure ends the run before that.
@@ -137,7 +138,7 @@ export class SyncService {
     finished('POSITION_DATA');
     await motionScan;
 
-    ProgressWindowService.progress(100);
+    onProgress(100);
     const syncTimestamp = TimeUtil.now();
     await UpdateQuery.own(UserEntity, { syncTimestamp });
     SyncService.latest = syncTimestamp;

@@ -135,9 +135,8 @@ export class DeadReckoningDao {
       Check.do(!FileUtil._exists(path), ErrorEnum.FILE_ALREADY_EXISTS);
       ProgressWindowService.deadReckoningExport(() => (DrExportService.cancel = true));
       ProgressWindowService.progress(1);
-      await closeProgressAfter(
-        removeOnFailure(path, () => DrExportService.do(request, path, ProgressWindowService.progress)),
-      );
+      const onProgress = ProgressWindowService.whileOpen(ProgressWindowService.progress);
+      await closeProgressAfter(removeOnFailure(path, () => DrExportService.do(request, path, onProgress)));
       return { success: true };
     });
   }

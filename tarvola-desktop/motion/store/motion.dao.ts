@@ -129,7 +129,8 @@ export class MotionDao {
     Check.do(folder, ErrorEnum.CANCEL);
     const exporter = options.doOnlyTemperature ? CsvTemperatureExportMotionHardware : CsvExportMotionHardware;
     ProgressWindowService.motionExport('csv', () => (exporter.cancel = true));
-    await closeProgressAfter(exporter.do(request, folder, Lib.motionConfig.csvThreads, ProgressWindowService.progress));
+    const onProgress = ProgressWindowService.whileOpen(ProgressWindowService.progress);
+    await closeProgressAfter(exporter.do(request, folder, Lib.motionConfig.csvThreads, onProgress));
     return { success: true };
   }
 
@@ -149,7 +150,8 @@ export class MotionDao {
     Check.do(path, ErrorEnum.CANCEL);
     Check.do(!FileUtil._exists(path), ErrorEnum.FILE_ALREADY_EXISTS);
     ProgressWindowService.motionExport('bin', () => (MotionHardware.binExportCancel = true));
-    await closeProgressAfter(removeOnFailure(path, () => MotionHardware.exportSessions(sessions, path, showProgress)));
+    const onProgress = ProgressWindowService.whileOpen(showProgress);
+    await closeProgressAfter(removeOnFailure(path, () => MotionHardware.exportSessions(sessions, path, onProgress)));
     return { success: true };
   }
 
@@ -239,11 +241,12 @@ function showProgress(done: number, total: number): void {
 /** Answers one message for each file that failed. */
 async function importEach(paths: string[]): Promise<string[]> {
   const errors: string[] = [];
+  const onProgress = ProgressWindowService.whileOpen(showProgress);
   for (const [index, path] of paths.entries()) {
-    await MotionHardware.importFile(path, () => showProgress(index + 0.5, paths.length)).catch((failure: unknown) =>
+    await MotionHardware.importFile(path, () => onProgress(index + 0.5, paths.length)).catch((failure: unknown) =>
       errors.push(`Error importing file ${FileUtil.nameFromPath(path)}: ${CatchUtil.errorMessage(failure)}`),
     );
-    showProgress(index + 1, paths.length);
+    onProgress(index + 1, paths.length);
   }
   return errors;
 }

@@ -1,5 +1,6 @@
 import { existsSync, readdirSync, rmSync, writeFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
+import { setTimeout } from 'node:timers/promises';
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { CryptService } from '#desktop/database/crypt.service';
 import { LibService } from '#desktop/database/lib.service';
@@ -210,6 +211,15 @@ test('a synchronisation that signs in first shows it, and can be closed', async 
   expect(await run).toMatchObject({ success: false });
   cloud.control.clearFaults();
   expect(await AppService.sync()).toEqual({ success: true });
+});
+
+test('a synchronisation outlasts its window, whose place a radio call has taken', async () => {
+  const run = AppService.sync();
+  ProgressWindowService.rfConnection('Remove magnet');
+  expect(await run).toEqual({ success: true });
+  await setTimeout(300);
+  expect([Lib.offline, ProgressWindowService.isOpen('Connecting')]).toEqual([false, true]);
+  ProgressWindowService.close();
 });
 
 test('going offline ends a synchronisation, but no radio call that waits for its collar', () => {

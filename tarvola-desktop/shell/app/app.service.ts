@@ -168,7 +168,7 @@ export class AppService {
     if (Lib.offline) AppService.switchToOnline(await AuthService.signIn());
     await SyncService.do();
     if (doReload) await ConnectionService.reloadSync();
-    ProgressWindowService.close(completedDisplayMs);
+    if (ProgressWindowService.isOpen(ProgressTitleEnum.SYNC)) ProgressWindowService.close(completedDisplayMs);
     return { success: true };
   }
 

@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { FakeWindow, useFakeWindows } from '#desktop/platform/testing/fake-windows';
 import { Lib } from '../lib';
 import { FakeProvider } from '../testing/fake-provider';
+import { closeProgressAfter } from './close-after';
 import { ProgressWindowService as Progress } from './progress-window.service';
 
 const windows = useFakeWindows();
@@ -15,7 +16,7 @@ test.each([
   { when: 'closed at 99', act: () => (Progress.progress(99), Progress.close()), calls: ['cancel', 'close'] },
   { when: 'closed at 100', act: () => (Progress.progress(100), Progress.close()), calls: ['close'] },
   { when: 'closed by the user', act: () => windows[0].close(), calls: ['cancel', 'close'] },
-  { when: 'replaced', act: () => Progress.motionImport(), calls: ['cancel', 'close'] },
+  { when: 'replaced', act: () => Progress.motionImport(), calls: [] },
   { when: 'closed silently', act: () => Progress.silentClose(2000), calls: [] },
 ])('a window $when calls $calls', async ({ act, calls }) => {
   const seen: string[] = [];
@@ -36,6 +37,22 @@ test('a successor outlives the delayed close of the window before it', async () 
   Progress.deadReckoningExport();
   await vi.runAllTimersAsync();
   expect(Progress.isOpen()).toBe(true);
+});
+
+test('an operation without its window neither writes into the next one nor closes it', async () => {
+  Progress.sync({ text: 'Starting' });
+  const onProgress = Progress.whileOpen(Progress.progress);
+  const work = closeProgressAfter(Promise.resolve());
+  Progress.rfConnection('Remove magnet');
+  await vi.advanceTimersByTimeAsync(0);
+  const earlier = windows[1].sent.length;
+  onProgress(100);
+  Progress.eventProgress(1, 2);
+  Progress.startPositionDownload();
+  await work;
+  await vi.runAllTimersAsync();
+  expect(windows[1].sent).toHaveLength(earlier);
+  expect(Progress.isOpen('Connecting')).toBe(true);
 });
 
 test.each([

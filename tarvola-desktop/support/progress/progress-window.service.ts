@@ -15,7 +15,7 @@ interface Operation {
   isSilent: boolean;
 }
 
-/** Shows one long operation at a time. Closing it before completion, by whomever, cancels the operation. */
+/** Shows the latest long operation; earlier ones go on unseen. Closing the window early cancels what it shows. */
 export class ProgressWindowService {
   static getParent?: () => AppWindow | undefined;
 
@@ -68,7 +68,7 @@ export class ProgressWindowService {
   }
 
   static create(config: ProgressConfig): void {
-    ProgressWindowService.close();
+    ProgressWindowService.silentClose();
     const onClose = () => ProgressWindowService.end(operation);
     const view = Lib.isMobile ? new ProgressWindowMobileService(config, onClose) : new ProgressWindow(config, onClose);
     const operation: Operation = { config, view, isComplete: false, isSilent: false };
@@ -84,17 +84,27 @@ export class ProgressWindowService {
     operation.isComplete = true;
   }
 
+  /** For an operation that has just opened its window: `report` runs only while that is still the open one. */
+  static whileOpen<Values extends unknown[]>(report: (...values: Values) => void): (...values: Values) => void {
+    const { it } = ProgressWindowService;
+    return (...values) => {
+      if (ProgressWindowService.it === it) report(...values);
+    };
+  }
+
   static text(text: string): void {
     ProgressWindowService.it?.view.text(text);
   }
 
   static eventProgress(done: number, total: number): void {
+    if (!ProgressWindowService.isOpen(ProgressTitleEnum.SYNC)) return;
     const { EVENT_UPLOAD: from, POSITION_DATA: to } = SyncProgressEnum;
     ProgressWindowService.progress(total > 0 ? from + Math.floor(((to - from) * done) / total) : to);
   }
 
   static startPositionDownload(): void {
-    ProgressWindowService.text(ProgressTextEnum.POSITION_DOWNLOAD);
+    if (ProgressWindowService.isOpen(ProgressTitleEnum.SYNC))
+      ProgressWindowService.text(ProgressTextEnum.POSITION_DOWNLOAD);
   }
 
   /** A later `close` or `create` replaces a delayed close. */

@@ -117,7 +117,7 @@ export class EventDownloadSync {
   }
 
   private advance(): void {
-    // The window of a cancelled run is gone, and the one that is open now belongs to something else.
+    // The window of a cancelled run is gone, and the one that is open now may be the next run's.
     this.cancellation?.throwIfAborted();
     ProgressWindowService.eventProgress(++this.done, this.total);
   }

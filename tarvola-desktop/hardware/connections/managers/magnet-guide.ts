@@ -15,8 +15,8 @@ export interface CallDescription {
 
 const connectedDisplayMs = 2000;
 
-/** Other operations use the progress window too, and closing theirs would cancel them. */
-export const isConnectingWindowOpen = () => ProgressWindowService.isOpen(ProgressTitleEnum.RF_CONNECTION);
+/** Another operation's window may have taken its place. */
+const isConnectingWindowOpen = () => ProgressWindowService.isOpen(ProgressTitleEnum.RF_CONNECTION);
 
 export function windowText(
   { connectingText, connectedText, connection }: CallDescription,

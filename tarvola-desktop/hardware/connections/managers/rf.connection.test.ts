@@ -46,6 +46,17 @@ test('whoever asks again for the next collar shares the call, and its window end
   expect(await Promise.all(calls)).toEqual([cancelled, cancelled]);
 });
 
+test('a call that waits for its collar ends with the login, also without its window', async () => {
+  const heard = await hear();
+  control.setMagnet({ device, isOn: true });
+  const loading = service.loadDevice(heard);
+  await expect.poll(() => ProgressWindowService.isOpen('Connecting'), patiently).toBe(true);
+  ProgressWindowService.sync({ text: 'Synchronizing' });
+  await service.unset();
+  expect(await loading).toEqual({ success: false, error: 'cancel' });
+  ProgressWindowService.close();
+});
+
 test('a loaded collar is written and read, and a refused value does not leave the stick deaf', async () => {
   const heard = await hear();
   expect(await service.loadDevice(heard)).toEqual({ success: true });

@@ -5,7 +5,6 @@ import type { ScheduleDto } from '#common/records/schedules/schedule';
 import type { VirtualFenceConstructionRuleDto } from '#common/records/schedules/virtual-fence';
 import { CatchUtil } from '#desktop/support/catch.util';
 import type { ConnectionConfig } from '#desktop/support/config/config';
-import { ProgressWindowService } from '#desktop/support/progress/progress-window.service';
 import { ConvertHardware } from '../../conversion/convert.hardware';
 import type { DeviceIdentity } from '../../device-identity';
 import type { CallHandle, FlashProgressHandler, StatusHandler } from '../../driver-call';
@@ -13,7 +12,7 @@ import type { DataCallOptions, DownloadHandle } from '../../facade/read-service.
 import { ServiceHardware } from '../../service.hardware';
 import { AbstractConnection, notify } from './abstract.connection';
 import type { FirmwareImage } from './link-manager';
-import { isConnectingWindowOpen, MagnetGuide, type CallDescription } from './magnet-guide';
+import { MagnetGuide, type CallDescription } from './magnet-guide';
 import { Sticks } from './sticks';
 
 type Start<Result> = (onStatus: StatusHandler) => CallHandle<Result> | Promise<CallHandle<Result>>;
@@ -29,6 +28,8 @@ export class RFConnection extends AbstractConnection {
 
   private static listening?: CallHandle<unknown>;
   private static connecting?: Promise<void>;
+  /** What cancels the calls that are under way. */
+  private static readonly calls = new Set<() => Promise<void>>();
 
   static set({ timeout }: ConnectionConfig['rf']): void {
     ServiceHardware.rfSetTimeout(timeout);
@@ -39,8 +40,8 @@ export class RFConnection extends AbstractConnection {
   static override unset(): void {
     super.unset();
     void this.stopListen();
-    // This cancels a call that still waits for its device.
-    if (isConnectingWindowOpen()) ProgressWindowService.close();
+    // A call may still wait for its device.
+    for (const cancel of this.calls) void cancel();
   }
 
   static onStickConnect(): void {
@@ -153,8 +154,11 @@ export class RFConnection extends AbstractConnection {
   /** Takes the stick away from listening for one call, and gives it back however the call ends. */
   static async doCall<Result>(description: CallDescription, start: Start<Result>): Promise<CallHandle<Result>> {
     await this.stopListen();
-    const guide: MagnetGuide = new MagnetGuide(description, async () => (await started).cancel());
+    const cancelCall = (): Promise<void> => started.then(({ cancel }) => cancel(), CatchUtil.ignore());
+    this.calls.add(cancelCall);
+    const guide = new MagnetGuide(description, cancelCall);
     const finish = () => {
+      this.calls.delete(cancelCall);
       guide.close();
       this.startListen();
     };

@@ -3,6 +3,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { setImmediate } from 'node:timers/promises';
 import { ErrorEnum } from '#common/error.enum';
+import { ProgressTitleEnum } from '#desktop/support/enums/progress.enum';
 import { FileUtil } from '#desktop/support/file.util';
 import { ProgressWindowService } from '#desktop/support/progress/progress-window.service';
 import { checkOwnCollar, importBin } from '../transfer/file-import';
@@ -45,7 +46,9 @@ export class CsvImportMotionHardware {
     path: string,
     collarId: number,
     folder: string,
-    onProgress: (percent: number) => void = ProgressWindowService.progress,
+    onProgress = (percent: number) => {
+      if (ProgressWindowService.isOpen(ProgressTitleEnum.MOTION_IMPORT)) ProgressWindowService.progress(percent);
+    },
   ): Promise<{ path: string; sectorCount: number }> {
     const { size } = await stat(path);
     const conversion = new CsvConversion(path, collarId, folder);

@@ -27,6 +27,7 @@ function isCoveredBy(shared: SharedMotionFileDto, local: MotionBinDto): boolean 
 }
 
 async function download(address: string, name: string, signal: AbortSignal): Promise<void> {
+  const onProgress = ProgressWindowService.whileOpen(ProgressWindowService.progress);
   const request = httpClient().fetch(address, { signal, dispatcher: ApiService.proxyAgent });
   const response = await request.catch((failure: unknown) => {
     throw signal.aborted ? ErrorEnum.CANCEL : failure;
@@ -37,7 +38,7 @@ async function download(address: string, name: string, signal: AbortSignal): Pro
   }
   const isCompressed = response.headers.get('content-disposition')?.includes('.zst') ?? true;
   const path = MotionFileUtil.path(partialName(name));
-  await FileUtil.downloadStreamToFile(response, path, isCompressed, ProgressWindowService.progress, signal);
+  await FileUtil.downloadStreamToFile(response, path, isCompressed, onProgress, signal);
   // A scan that is running has listed the folder already, and would keep the next one from starting.
   await storeLock.run(() => MotionFileUtil.rename(partialName(name), name));
 }
