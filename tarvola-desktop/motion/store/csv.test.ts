@@ -8,6 +8,7 @@ import { getCalls } from './csv-export/export-plan';
 import { SampleRows } from './csv-export/sample-rows';
 import { CsvImportMotionHardware } from './csv-import/csv-import-motion.hardware';
 import { CsvTimeParser, detectSampleRate, detectSlashMonthFirst } from './csv-import/csv-time';
+import { MotionFileUtil } from './files/motion-file.util';
 import { MotionDao } from './motion.dao';
 import { allSamples, failure, SUCCESS, useMotionStore } from './testing/use-motion-store';
 
@@ -120,6 +121,18 @@ describe('import', () => {
     const [session] = await MotionDao.getSessions();
     expect(session).toMatchObject({ startDate: '2024-03-05T00:00:00.000Z', sampleRate: 10 });
     expect((await allSamples(session)).xyz?.map((axis) => axis[7])).toEqual([0.5, -0.25, 1]);
+  });
+
+  test('bursts that the list would hide are refused, and leave nothing behind', async () => {
+    const times = Array.from(
+      { length: 3 * 650 },
+      (_, i) => Date.UTC(2025, 2) + i * 100 + Math.floor(i / 650) * 600_000,
+    );
+    const rows = times.map((time) => `${new Date(time).toISOString()},0.5,0.25,1.0`);
+    const error = 'Error importing file collar1.csv: no sessions found';
+    expect(await importCsv('collar1.csv', ['time,x,y,z', ...rows])).toEqual(failure(error));
+    expect(await MotionDao.getFiles()).toEqual([]);
+    expect(readdirSync(MotionFileUtil.path())).toEqual([]);
   });
 
   test.each([
