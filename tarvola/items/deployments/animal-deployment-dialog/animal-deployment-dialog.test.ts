@@ -105,6 +105,8 @@ test('coordinates take one sign and one point, and name their range', async () =
   expect(['-', '.', '5', 'Tab', 'e'].filter(passes)).toEqual(['-', '.', '5', 'Tab']);
   await type('[quillmarkDecimalKeys="signed"]', '-95.5');
   expect(['-', '.', '5'].filter(passes)).toEqual(['5']);
+  latitude.select();
+  expect(['-', '.', '5'].filter(passes)).toEqual(['-', '.', '5']);
   expect(texts('mat-error')).toEqual(['Range: -90 to 90']);
 });
 

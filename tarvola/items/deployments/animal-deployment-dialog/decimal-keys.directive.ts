@@ -16,12 +16,16 @@ export class DecimalKeysDirective {
     const { field } = this;
     const key = event.key === ',' ? '.' : event.key;
     if (event.ctrlKey || event.metaKey || editingKeys.includes(key) || /^\d$/.test(key)) return;
+    // What is selected gives way to the key.
+    const start = field.selectionStart ?? 0;
+    const end = field.selectionEnd ?? 0;
+    const kept = field.value.slice(0, start) + field.value.slice(end);
     const isAllowedOnce = key === '.' || (key === '-' && this.quillmarkDecimalKeys() === 'signed');
-    if (!isAllowedOnce || field.value.includes(key)) {
+    if (!isAllowedOnce || kept.includes(key)) {
       event.preventDefault();
     } else if (key !== event.key) {
       event.preventDefault();
-      field.setRangeText(key, field.selectionStart ?? 0, field.selectionEnd ?? 0, 'end');
+      field.setRangeText(key, start, end, 'end');
       field.dispatchEvent(new Event('input', { bubbles: true }));
     }
   }
