@@ -13,8 +13,9 @@ import { allSamples, SUCCESS, useMotionStore } from './testing/use-motion-store'
 
 const { home, outside, importFiles, newFolder } = useMotionStore();
 
-// Starting a worker takes longer than all the cases of an ordinary run.
-beforeEach(() => void Object.assign(Lib.motionConfig, { sessionThreads: 2, dataThreads: 1 }));
+// Starting a worker takes longer than all the cases of an ordinary run. The recordings are short, too.
+const config = { sessionThreads: 2, dataThreads: 1, hideSessionTimeInSecs: 0 };
+beforeEach(() => void Object.assign(Lib.motionConfig, config));
 
 /** Imports the file, reads what came of it, and empties the store again. */
 async function importAndRead(path: string, content: string | Uint8Array): Promise<void> {

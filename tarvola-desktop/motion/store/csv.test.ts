@@ -8,6 +8,7 @@ import { getCalls } from './csv-export/export-plan';
 import { SampleRows } from './csv-export/sample-rows';
 import { CsvImportMotionHardware } from './csv-import/csv-import-motion.hardware';
 import { CsvTimeParser, detectSampleRate, detectSlashMonthFirst } from './csv-import/csv-time';
+import { MotionFileUtil } from './files/motion-file.util';
 import { MotionDao } from './motion.dao';
 import { allSamples, failure, SUCCESS, useMotionStore } from './testing/use-motion-store';
 
@@ -32,18 +33,25 @@ function importCsv(name: string, lines: string[]) {
 }
 
 describe('export', () => {
-  test('daily files hold every sample once', async () => {
-    const sessions = await store(NAME, { runs: [overMidnight] });
-    const { names, lines } = await exportCsv(sessions, { withTemperature: true });
+  test('daily files hold every sample once, of bursts and of a recording that was read twice as well', async () => {
+    const shorter = await store('ACC_Collar1_20240201000000.bin', { runs: [{ ...overMidnight, sectors: 60 }] });
+    const sessions = await store(NAME, { runs: [overMidnight, { sectors: 5, pause: 600_000, sensorRange: 8 }] });
+    const all = [...shorter, ...sessions];
+    const { names, lines } = await exportCsv(all, { withTemperature: true });
     expect(names).toEqual(['2024-01-31.csv', '2024-02-01.csv']);
     expect(lines[1].slice(0, 3)).toEqual([
       'Collar: 1;Sensor range: +/-8g',
       'Date ISO String;ACC X [g];ACC Y [g];ACC Z [g];Temperature [°C]',
       expect.stringMatching(/^2024-02-01T00:00:00\.0\d\dZ(;-?\d\.\d{4}){3};20$/),
     ]);
-    const { time = [] } = await allSamples(sessions[0]);
     const written = lines.flatMap((file) => file.slice(2)).map((line) => Date.parse(line.slice(0, 24)));
-    expect(written).toEqual([...time].map(Math.floor));
+    const start = Date.parse(overMidnight.start);
+    const recorded = Array.from({ length: 105 * 166 }, (_, i) => start + i * 40 + (i < 100 * 166 ? 0 : 600_000));
+    expect(written).toHaveLength(recorded.length);
+    expect(written.filter((time, i) => Math.abs(time - recorded[i]) > 1)).toEqual([]);
+    // So does a range whose last day is the recording's.
+    const { endDate } = sessions[1];
+    expect((await exportCsv(all, { withTemperature: true, endDate })).lines).toEqual(lines);
   });
 
   test('temperature files hold every recorded sector once', async () => {
@@ -79,7 +87,7 @@ describe('export', () => {
       ['ACC_1-Part000.csv', at(0), at(6), false],
       ['ACC_1-Part001.csv', at(6), at(12), true],
       ['ACC_1-Part002.csv', at(12), at(18), true],
-      ['ACC_1-Part003.csv', at(18), at(19), false],
+      ['ACC_1-Part003.csv', at(18), at(19), true],
     ]);
   });
 
@@ -120,6 +128,18 @@ describe('import', () => {
     const [session] = await MotionDao.getSessions();
     expect(session).toMatchObject({ startDate: '2024-03-05T00:00:00.000Z', sampleRate: 10 });
     expect((await allSamples(session)).xyz?.map((axis) => axis[7])).toEqual([0.5, -0.25, 1]);
+  });
+
+  test('bursts that the list would hide are refused, and leave nothing behind', async () => {
+    const times = Array.from(
+      { length: 3 * 650 },
+      (_, i) => Date.UTC(2025, 2) + i * 100 + Math.floor(i / 650) * 600_000,
+    );
+    const rows = times.map((time) => `${new Date(time).toISOString()},0.5,0.25,1.0`);
+    const error = 'Error importing file collar1.csv: no sessions found';
+    expect(await importCsv('collar1.csv', ['time,x,y,z', ...rows])).toEqual(failure(error));
+    expect(await MotionDao.getFiles()).toEqual([]);
+    expect(readdirSync(MotionFileUtil.path())).toEqual([]);
   });
 
   test.each([

@@ -121,7 +121,8 @@ export class MotionDao {
       ...options,
       sessions,
       startDate: options.startDate || startDate,
-      endDate: options.endDate || endDate,
+      // The pages name the last session's end when they mean all of its last day.
+      endDate: options.endDate === endDate ? undefined : options.endDate,
       withTemperature: options.withTemperature && binFormat !== 'MOTION',
     };
 

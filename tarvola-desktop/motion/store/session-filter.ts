@@ -10,7 +10,7 @@ const TIME_SKIP = 100_000;
 type Finding = 'shorts' | 'duplicates' | 'timeSkips' | 'backTimeSkips' | 'sectorSkips';
 
 /** A short session from today may be the test recording that somebody has just made. */
-function isShort({ startDate, endDate }: MotionSessionDto): boolean {
+export function isShort({ startDate, endDate }: MotionSessionDto): boolean {
   const span = TimeUtil.duration(startDate, endDate);
   return span === 0 || (span < TimeUtil.seconds(Lib.motionConfig.hideSessionTimeInSecs) && !TimeUtil.isToday(endDate));
 }

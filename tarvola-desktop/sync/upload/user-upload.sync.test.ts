@@ -97,6 +97,13 @@ test('a refused entry is skipped, and waits with what it would have made for its
     new DeploymentUploadEntity('add', 9, { ...deployment, id: 9, animalName: 'Nova', startDate: '2025-01-01' }),
     new ItemUploadEntity('add', 'animalGroup', 9, { id: 9, name: 'Newcomers', membersIds: [7, 101, 102] }),
     new ItemUploadEntity('update', 'collar', 41004, { id: 41004, label: 'Spare' }),
+    // Who has taken an addition back need not hear of it.
+    new ItemUploadEntity('add', 'animal', 17, {
+      id: 17,
+      name: 'Yara',
+      deployments: [{ ...deployment, id: 18, animalId: 17 }],
+    }),
+    new ItemUploadEntity('delete', 'animal', 17, { id: 17 }),
   );
   for (const [method, path] of Object.entries({ POST: 'animals', PUT: 'animals', DELETE: 'deployments' })) {
     cloud.control.addFault({ path: `^/user/${path}`, method, status: 403, message: 'You may not do this.' });

@@ -33,7 +33,7 @@ import { UserItemApi } from '../clients/user-item.api';
 import { UserApi } from '../clients/user.api';
 import { WebItemApi } from '../clients/web-item.api';
 import { heldBy, isAbout, isDeletion, madeBy } from './entry-subjects';
-import { takeInNextEdit } from './next-edit';
+import { takeInNextChange } from './next-change';
 import { sendEdit } from './send-edit';
 import { UploadHelp } from './upload.help';
 import { noteLeftOut } from './work-notices';
@@ -97,16 +97,11 @@ async function takeInChanges(entry: UploadQueueEntry): Promise<boolean | undefin
   const newAnimal = entry.class === 'ItemUpload' ? entry.dto : undefined;
   const sent = entry.class === 'DeploymentUpload' ? entry.dto : newAnimal?.deployments?.at(0);
   if (!sent || !(await earlierResult(isColleagues(sent, newAnimal)))) return undefined;
-  const isTakenBack = changes.some(isDeletion);
-  if (isTakenBack && (await SelectQuery.count.byId(entry.target, entry.id)) === 0) {
-    await UploadHelp.refuse(entry);
-    return true;
-  }
-  const isRevised = await takeInNextEdit(entry);
+  const isRevised = await takeInNextChange(entry);
   if (isRevised !== undefined) return isRevised;
   // The animal goes on without the deployment that it was made with, of which nothing more is to be said.
   const { id, animalId, collarId, startDate } = sent;
-  if (isTakenBack) newAnimal?.deployments?.splice(0, 1, { id, animalId, collarId, startDate });
+  if (changes.some(isDeletion)) newAnimal?.deployments?.splice(0, 1, { id, animalId, collarId, startDate });
   await UploadHelp.store(entry);
   for (const change of changes) await UploadHelp.remove(change);
   return undefined;
@@ -127,7 +122,7 @@ async function send(entry: UploadQueueEntry): Promise<IdMapping[]> {
 
 /**
  * Sends one entry. False when it waits for another run. A refusal does not count while an older change of another user
- * waits, which may make room for it, nor before an addition has gone out as it was left by the later edits of it.
+ * waits, which may make room for it, nor before an addition has gone out as it was left by the later changes to it.
  */
 async function upload(entry: UploadQueueEntry): Promise<boolean> {
   try {
@@ -142,8 +137,7 @@ async function upload(entry: UploadQueueEntry): Promise<boolean> {
       return true;
     }
     if (await UploadHelp.isBehindOthers(entry)) return false;
-    // With the next edit it goes out once more, and is looked for if the answer is lost.
-    const isRevised = 'channel' in entry ? await takeInNextEdit(entry) : undefined;
+    const isRevised = await takeInNextChange(entry);
     if (isRevised !== undefined) return isRevised;
     await UploadHelp.refuse(entry, cloudMessage(failure));
   }

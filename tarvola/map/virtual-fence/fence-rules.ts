@@ -10,7 +10,7 @@ export interface CommandWithFences {
   virtualFenceConstructionRules?: FenceRules | null;
 }
 
-const toLatLng = ({ latitude, longitude }: CoordinateDto): LatLngLiteral => ({ lat: latitude, lng: longitude });
+export const toLatLng = ({ latitude, longitude }: CoordinateDto): LatLngLiteral => ({ lat: latitude, lng: longitude });
 const toCoordinate = ({ lat, lng }: LatLngLiteral): CoordinateDto => ({ latitude: lat, longitude: lng });
 
 function fencesOf({ virtualFenceConstructionRules }: CommandWithFences): Map<string, FencePolygon> {

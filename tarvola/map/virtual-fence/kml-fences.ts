@@ -2,11 +2,11 @@ import { kml } from '@tmcw/togeojson';
 import type { Feature, Geometry } from 'geojson';
 import * as L from 'leaflet';
 import { isCorner } from '#common/fence-fault';
-import { distinctPoints } from './fence-polygon';
+import type { CoordinateDto } from '#common/records/geometry';
 
 export interface KmlContent {
-  /** The outer rings of the document's polygons. */
-  candidates: { name?: string; ring: L.LatLngLiteral[] }[];
+  /** The outer rings of the document's polygons, as written. */
+  candidates: { name?: string; ring: CoordinateDto[] }[];
   /** The names of the Placemarks whose polygons are parts of a larger shape, which makes no fence. */
   refused: string[];
   /** Points and lines, which make no fence and do not look like one. */
@@ -42,7 +42,7 @@ export function readKml(text: string): KmlContent {
   );
   const candidates = shapes.flatMap(({ name, geometry }) => {
     if (geometry.type !== 'Polygon') return [];
-    return { name, ring: distinctPoints(geometry.coordinates[0].map(([lng, lat]) => ({ lat, lng }))) };
+    return { name, ring: geometry.coordinates[0].map(([longitude, latitude]) => ({ latitude, longitude })) };
   });
   const scenery = L.geoJSON(shapes.map(({ geometry }) => geometry).filter(isScenery), {
     interactive: false,

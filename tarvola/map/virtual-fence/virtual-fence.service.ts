@@ -5,7 +5,7 @@ import { findFenceFault, isCorner } from '#common/fence-fault';
 import type { VirtualFenceConstructionRuleDto } from '#common/records/schedules/virtual-fence';
 import { SnackbarService } from '#web/shared/snackbar/snackbar.service';
 import { MapCoversService } from '../library/covers/map-covers.service';
-import { boundsAround } from '../library/items/date-line';
+import { boundsAround, continuousPositions } from '../library/items/date-line';
 import { placeControls } from '../library/map-options';
 import { MapService } from '../library/map.service';
 import { DrawingManagerService } from '../shared/drawing-manager.service';
@@ -14,7 +14,7 @@ import { checkConditions, checkConditionsNewPolygon, getFenceRules } from './fen
 import { getInsideOutsidePoint, isPointValid } from './fence-geometry';
 import { FenceLayers } from './fence-layers';
 import { distinctPoints, type FenceArea, fenceKey, type FencePolygon, isSameFenceList } from './fence-polygon';
-import { dataAsPolygonStructure, type FenceRules, prepareVirtualFenceRules } from './fence-rules';
+import { dataAsPolygonStructure, type FenceRules, prepareVirtualFenceRules, toLatLng } from './fence-rules';
 import { readKml } from './kml-fences';
 
 export interface FenceEditRequest extends L.LatLngLiteral {
@@ -216,8 +216,9 @@ export class VirtualFenceService {
     for (const name of refused) this.snackbar.error(refusalOf(name));
     const accepted = candidates.flatMap(({ name, ring }) => {
       const refusal = refusalOf(name);
-      if (ring.every(({ lat, lng }) => isCorner({ latitude: lat, longitude: lng }))) {
-        return this.addFence(ring, refusal, name) ?? [];
+      if (ring.every(isCorner)) {
+        // KML has no longitudes beyond 180 degrees, where an outline across the date line goes on.
+        return this.addFence(distinctPoints(continuousPositions(ring).map(toLatLng)), refusal, name) ?? [];
       }
       this.snackbar.error(refusal);
       return [];

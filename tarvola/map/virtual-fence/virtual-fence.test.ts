@@ -52,6 +52,9 @@ function upload(name: string, text: string): Promise<void> {
   return service.onVirtualFenceFileSelected(Object.defineProperty(new Event('change'), 'target', { value: target }));
 }
 
+const kmlPolygon = (corners: string) =>
+  `<Polygon><outerBoundaryIs><LinearRing><coordinates>${corners}</coordinates></LinearRing></outerBoundaryIs></Polygon>`;
+
 const summary = () => service.allPolygons().map(({ name, isPointInside }) => `${name} ${isPointInside ? 'in' : 'out'}`);
 
 beforeEach(async () => {
@@ -149,7 +152,7 @@ test('a KML file gives named fences, each checked against those before, with a p
   const placemarks = Object.entries({ Meadow: square(0, 4), Pond: square(1, 2), Valley: hollow }).map(
     ([name, outline]) => {
       const coordinates = [...outline, outline[0]].map(({ lat, lng }) => `${lng},${lat}`).join(' ');
-      return `<Placemark><name>${name}</name><Polygon><outerBoundaryIs><LinearRing><coordinates>${coordinates}</coordinates></LinearRing></outerBoundaryIs></Polygon></Placemark>`;
+      return `<Placemark><name>${name}</name>${kmlPolygon(coordinates)}</Placemark>`;
     },
   );
   const alert = vi.spyOn(window, 'alert').mockImplementation(() => {});
@@ -163,10 +166,16 @@ test('a KML file gives named fences, each checked against those before, with a p
   expect(isWithin(service.allPolygons()[1].insidePoint, hollow, true)).toBe(true);
 });
 
+test('a KML fence across the date line is the one that could be drawn there', async () => {
+  show([]);
+  const corners = '179.5,70 -177.5,70 -177.5,71 179.5,71 179.5,70';
+  await upload('a.kml', `<kml><Placemark>${kmlPolygon(corners)}</Placemark></kml>`);
+  expect(service.constructionRules()).toEqual([rule(ring([179.5, 70], [182.5, 70], [182.5, 71], [179.5, 71]))]);
+});
+
 test('the polygons of a KML multi-geometry are refused, and lines and points go with the undo', async () => {
   const corners = (from: number) => `${from},0 ${from + 4},0 ${from + 4},4 ${from},0`;
-  const polygon = (from: number) =>
-    `<Polygon><outerBoundaryIs><LinearRing><coordinates>${corners(from)}</coordinates></LinearRing></outerBoundaryIs></Polygon>`;
+  const polygon = (from: number) => kmlPolygon(corners(from));
   const line = `<LineString><coordinates>${corners(20)}</coordinates></LineString>`;
   const shapes = () => {
     let count = 0;
@@ -187,12 +196,10 @@ test('the polygons of a KML multi-geometry are refused, and lines and points go 
 });
 
 test('a KML file with any damage gives fences on the globe, or a notice', generated, () => {
-  const polygon = (corners: string) =>
-    `<Polygon><outerBoundaryIs><LinearRing><coordinates>${corners}</coordinates></LinearRing></outerBoundaryIs></Polygon>`;
   const shapes = [
-    polygon('0,0 4,0 4,4 2,5 0,4 0,0'),
-    polygon('3,3,10 8,3,10 8,8,10 3,8,10'),
-    polygon('-1,-1 9,-1 9,9 -1,9 -1,-1'),
+    kmlPolygon('0,0 4,0 4,4 2,5 0,4 0,0'),
+    kmlPolygon('3,3,10 8,3,10 8,8,10 3,8,10'),
+    kmlPolygon('-1,-1 9,-1 9,9 -1,9 -1,-1'),
     '<Point><coordinates>1,2</coordinates></Point>',
     '<MultiGeometry><LineString><coordinates>1,2 3,4</coordinates></LineString><Point><coordinates>5,6</coordinates></Point></MultiGeometry>',
   ];

@@ -29,8 +29,9 @@ export class CsvExportMotionHardware {
     const sampleRows = new SampleRows(separator);
     const responseIncludes = { xyz: true, time: true, temperature: options.withTemperature };
 
-    const render = async ({ session, startDate, endDate, startsAtJoin }: Piece) => {
-      const request = { session, startDate, endDate, startsAtJoin, responseIncludes };
+    const render = async ({ session, startDate, endDate }: Piece) => {
+      // Unlike a chart's window, a piece holds the sample on its first instant, whether another piece ends there or not.
+      const request = { session, startDate, endDate, startsAtJoin: true, responseIncludes };
       const { time, xyz, temperature } = (await MotionEndpoint.data(request, threads)) ?? {};
       if (!time || !xyz) throw CsvExportMotionHardware.cancel ? ErrorEnum.CANCEL : ErrorEnum.NOT_FOUND;
       return {

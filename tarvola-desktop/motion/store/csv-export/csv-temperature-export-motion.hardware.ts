@@ -9,7 +9,7 @@ function temperatureRows(piece: Piece, separator: string): string[] {
   const { time, temperature } = MotionEndpoint.temperature(piece);
   // The sector that a join runs through comes with both pieces. Erased sectors have the time 0.
   const start = piece.startsAtJoin ? Date.parse(piece.startDate) : 1;
-  const end = piece.endsAtJoin ? Date.parse(piece.endDate) : Infinity;
+  const end = Date.parse(piece.endDate);
   return [...temperature].flatMap((degrees, sector) => {
     if (time[sector] < start || time[sector] >= end) return [];
     return [`${TimeUtil.toString(Math.floor(time[sector]))}${separator}${degrees === NO_TEMPERATURE ? '' : degrees}`];

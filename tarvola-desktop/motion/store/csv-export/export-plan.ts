@@ -3,6 +3,7 @@ import { DateTime } from 'luxon';
 import { ErrorEnum } from '#common/error.enum';
 import type { MotionCsvExportOptions, MotionSessionDto } from '#common/records/motion/motion-file';
 import { TimeUtil } from '#desktop/support/time.util';
+import { SessionHelpService } from '../../library/sessions/session-help.service';
 
 const SAMPLES_PER_PIECE = 1_000_000;
 
@@ -12,16 +13,15 @@ const calendars = {
   daily: { unit: 'day', fileName: 'yyyy-MM-dd' },
 } as const;
 
-/** The sessions are of one collar and sensor, and sorted by start. */
-export type CsvExport = MotionCsvExportOptions & { startDate: string; endDate: string };
+/** The sessions are of one collar and sensor, and sorted by start. Without an end, all that follows is exported. */
+export type CsvExport = MotionCsvExportOptions & { startDate: string };
 
-/** One data request. A join is an end that it shares with another piece of the same session. */
+/** One data request, from its start up to, but without, its end. A join is where the piece before ends. */
 export interface Piece {
   session: MotionSessionDto;
   startDate: string;
   endDate: string;
   startsAtJoin: boolean;
-  endsAtJoin: boolean;
   path: string;
 }
 
@@ -46,24 +46,38 @@ export function getCalls(options: CsvExport, folder: string, singleName: string)
     return join(folder, options.excelOptimized ? `${name}-Part${String(part).padStart(3, '0')}.csv` : `${name}.csv`);
   };
 
-  const pieces: Piece[] = [];
+  const limit = options.endDate ? Date.parse(options.endDate) : Infinity;
+  const spans: (Span & { session: MotionSessionDto; path: string })[] = [];
   let covered = Date.parse(options.startDate);
   for (const session of options.sessions) {
     const whole = {
       start: Math.max(covered, Date.parse(session.startDate)),
-      end: Math.min(Date.parse(options.endDate), Date.parse(session.endDate)),
+      end: Math.min(limit, Date.parse(session.endDate)),
     };
     covered = Math.max(covered, whole.end);
     for (const { name, ...span } of byCalendar(whole, options.split, singleName)) {
-      for (const { start, end } of bySize(span, session.sampleRate)) {
-        const dates = { startDate: TimeUtil.toString(start), endDate: TimeUtil.toString(end) };
-        const joins = { startsAtJoin: start > whole.start, endsAtJoin: end < whole.end };
-        pieces.push({ session, ...dates, ...joins, path: pathOf(name) });
-      }
+      for (const part of bySize(span, session.sampleRate)) spans.push({ session, ...part, path: pathOf(name) });
     }
   }
-  if (pieces.length === 0) throw ErrorEnum.NOT_FOUND;
-  return pieces;
+  if (spans.length === 0) throw ErrorEnum.NOT_FOUND;
+  return spans.map(({ session, start, end, path }, index) => {
+    const isContinued = spans[index + 1]?.start === end;
+    return {
+      session,
+      startDate: TimeUtil.toString(start),
+      endDate: TimeUtil.toString(isContinued ? end : Math.min(limit, end + restOf(session))),
+      startsAtJoin: spans[index - 1]?.end === start,
+      path,
+    };
+  });
+}
+
+/**
+ * The longest that a recording goes on behind its session's `endDate`, the second in which its last sector begins.
+ * Samples are up to twice as far apart as the rate says.
+ */
+function restOf(session: MotionSessionDto): number {
+  return 1000 + 2 * SessionHelpService.deltaT(session);
 }
 
 /** Each span ends at the very instant at which the next begins, so that no sample falls between them. */

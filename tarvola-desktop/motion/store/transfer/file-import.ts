@@ -14,6 +14,7 @@ import { MotionFileUtil } from '../files/motion-file.util';
 import { BYTE_IN_BLOCK, BYTE_IN_SECTOR } from '../files/sectors';
 import { detectSessions } from '../refresh';
 import { reconcile } from '../scan';
+import { isShort } from '../session-filter';
 import { heldFiles, storeLock } from '../store-access';
 
 const COMPARISON_CHUNK = 2 ** 20;
@@ -82,7 +83,9 @@ async function sessionsOfCopy(name: string): Promise<MotionSessionDto[]> {
   return detectSessions({ ...parseName(name), ...extent, format, filePath: MotionFileUtil.path(copy) });
 }
 
-function checkNewSessions(sessions: MotionSessionDto[], earlier: MotionSessionDto[]): void {
+/** Only what the list will show counts: nobody would find the rest again. */
+function checkNewSessions(found: MotionSessionDto[], earlier: MotionSessionDto[]): void {
+  const sessions = found.filter((session) => !isShort(session));
   const spanOf = ({ startDate, endDate }: MotionSessionDto) => `${startDate} ${endDate}`;
   const known = new Set(earlier.map(spanOf));
   Check.do(sessions.length > 0, ErrorEnum.NO_SESSIONS_FOUND);

@@ -1,5 +1,5 @@
 import * as L from 'leaflet';
-import type { PositionDto } from '#common/records/events/position';
+import type { CoordinateDto } from '#common/records/geometry';
 import { isLocated, type MapPositionsList } from './map-positions-list';
 import { longitudeAt, type RenderedMapItem } from './rendered-map-item';
 
@@ -22,7 +22,9 @@ export function nearestLongitude(longitude: number, other = 0): number {
  * Longitudes jump where a track crosses the date line. Such a track goes on beyond 180 degrees here; any other is
  * answered as it is.
  */
-export function continuousPositions<Position extends PositionDto>(positions: readonly Position[]): readonly Position[] {
+export function continuousPositions<Position extends Partial<CoordinateDto>>(
+  positions: readonly Position[],
+): readonly Position[] {
   let last: number | undefined;
   let west = Infinity;
   let doesCross = false;

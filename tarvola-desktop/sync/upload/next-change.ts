@@ -1,5 +1,16 @@
 import { differingFields, type Edit, withEdit } from '#common/records/edits';
-import { type ActionEntry, heldBy, isAbout, isEdit, madeBy, type Subject, subjectOf } from './entry-subjects';
+import type { UploadQueueEntry } from '#desktop/database/entities/uploads/upload-queue-entry';
+import { SelectQuery } from '#desktop/database/queries/select.query';
+import {
+  type ActionEntry,
+  heldBy,
+  isAbout,
+  isDeletion,
+  isEdit,
+  madeBy,
+  type Subject,
+  subjectOf,
+} from './entry-subjects';
 import { UploadHelp } from './upload.help';
 
 /** What an addition says of a thing that it makes, with an edit of that. An animal is made with its first deployment. */
@@ -12,15 +23,21 @@ function findPart(addition: ActionEntry, made: Subject, edit: Edit): { record: o
 }
 
 /**
- * Has an addition say what the next waiting edit of the thing that it makes does, so that it can go out once more. False
- * when the edit has to wait for what is older and about the same, unless that waits for the addition itself. Answers
- * nothing when the addition says it all.
+ * Has an addition say what the next later edit of the thing that it makes does, so that it can go out once more. It leaves
+ * the queue when that thing is gone here. False when the edit has to wait for what is older and about the same, unless that
+ * waits for the addition itself. Answers nothing when the addition says it all.
  */
-export async function takeInNextEdit(addition: ActionEntry): Promise<boolean | undefined> {
+export async function takeInNextChange(addition: UploadQueueEntry): Promise<boolean | undefined> {
+  const changes = await UploadHelp.getChanges(addition);
+  if (!('channel' in addition) || changes.length === 0) return undefined;
+  if (changes.some(isDeletion) && (await SelectQuery.count.byId(addition.target, addition.id)) === 0) {
+    await UploadHelp.refuse(addition);
+    return true;
+  }
   const made = madeBy(addition);
   const held = heldBy(addition);
   const older: Subject[] = [];
-  for (const entry of made.length > 0 ? await UploadHelp.getAll() : []) {
+  for (const entry of await UploadHelp.getAll()) {
     const part =
       isEdit(entry) && made.includes(subjectOf(entry)) && findPart(addition, subjectOf(entry), entry.dto.edit);
     if (part && differingFields(part.record, part.edit).length > 0) {
