@@ -13,10 +13,13 @@ import {
 } from './entry-subjects';
 import { UploadHelp } from './upload.help';
 
+/** A colleague who has entered the same animal knows it by its first name. */
+const withoutName = ({ name, ...edit }: Edit): Edit => edit;
+
 /** What an addition says of a thing that it makes, with an edit of that. An animal is made with its first deployment. */
 function findPart(addition: ActionEntry, made: Subject, edit: Edit): { record: object; edit: Edit } | undefined {
   if (addition.class === 'ShareUpload' || !addition.dto) return undefined;
-  if (made === subjectOf(addition)) return { record: addition.dto, edit };
+  if (made === subjectOf(addition)) return { record: addition.dto, edit: withoutName(edit) };
   const [record] = ('deployments' in addition.dto && addition.dto.deployments) || [];
   // Without its own, there would be no animal.
   return record && { record, edit: { ...edit, animalId: record.animalId } };

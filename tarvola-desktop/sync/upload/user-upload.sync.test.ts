@@ -184,10 +184,13 @@ describe('what a colleague has entered too gets what it lacks, and keeps the res
     await queue(
       new ItemUploadEntity('add', 'animal', 7, nova),
       new DeploymentUploadEntity('update', 8, corrected),
-      new ItemUploadEntity('update', 'animal', 7, { id: 7, edit: { description: 'Ours', animalSex: 'FEMALE' } }),
+      new ItemUploadEntity('update', 'animal', 7, {
+        id: 7,
+        edit: { name: 'Nova II', description: 'Ours', animalSex: 'FEMALE' },
+      }),
     );
     await run();
-    expect(named('animal', 'Nova')).toMatchObject([{ record: { animalSex: 'FEMALE', description: 'Theirs' } }]);
+    expect(named('animal', 'Nova II')).toMatchObject([{ record: { animalSex: 'FEMALE', description: 'Theirs' } }]);
     expect(deployments()).toEqual([{ ...theirs, weight: 41.5, ...numbers }]);
     expect([await queueLength(), await WorkNoticeDao.getWorkNotices()]).toMatchObject([
       0,

@@ -32,7 +32,7 @@ import { ShareApi } from '../clients/share.api';
 import { UserItemApi } from '../clients/user-item.api';
 import { UserApi } from '../clients/user.api';
 import { WebItemApi } from '../clients/web-item.api';
-import { heldBy, isAbout, isDeletion, madeBy } from './entry-subjects';
+import { heldBy, isAbout, isDeletion, isEdit, madeBy } from './entry-subjects';
 import { takeInNextChange } from './next-change';
 import { sendEdit } from './send-edit';
 import { UploadHelp } from './upload.help';
@@ -103,7 +103,15 @@ async function takeInChanges(entry: UploadQueueEntry): Promise<boolean | undefin
   const { id, animalId, collarId, startDate } = sent;
   if (changes.some(isDeletion)) newAnimal?.deployments?.splice(0, 1, { id, animalId, collarId, startDate });
   await UploadHelp.store(entry);
-  for (const change of changes) await UploadHelp.remove(change);
+  for (const change of changes) {
+    const name = isEdit(change) && change.dto.edit.name;
+    if (!name) await UploadHelp.remove(change);
+    else {
+      // Its old name, the colleague has given the animal, too.
+      change.dto.edit = { name };
+      await UploadHelp.store(change);
+    }
+  }
   return undefined;
 }
 
