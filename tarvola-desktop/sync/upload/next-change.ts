@@ -13,13 +13,10 @@ import {
 } from './entry-subjects';
 import { UploadHelp } from './upload.help';
 
-/** A colleague who has entered the same animal knows it by its first name. */
-const withoutName = ({ name, ...edit }: Edit): Edit => edit;
-
 /** What an addition says of a thing that it makes, with an edit of that. An animal is made with its first deployment. */
 function findPart(addition: ActionEntry, made: Subject, edit: Edit): { record: object; edit: Edit } | undefined {
   if (addition.class === 'ShareUpload' || !addition.dto) return undefined;
-  if (made === subjectOf(addition)) return { record: addition.dto, edit: withoutName(edit) };
+  if (made === subjectOf(addition)) return { record: addition.dto, edit };
   const [record] = ('deployments' in addition.dto && addition.dto.deployments) || [];
   // Without its own, there would be no animal.
   return record && { record, edit: { ...edit, animalId: record.animalId } };
@@ -30,7 +27,10 @@ function findPart(addition: ActionEntry, made: Subject, edit: Edit): { record: o
  * the queue when that thing is gone here. False when the edit has to wait for what is older and about the same, unless that
  * waits for the addition itself. Answers nothing when the addition says it all.
  */
-export async function takeInNextChange(addition: UploadQueueEntry): Promise<boolean | undefined> {
+export async function takeInNextChange(
+  addition: UploadQueueEntry,
+  select = (edit: Edit): Edit => edit,
+): Promise<boolean | undefined> {
   const changes = await UploadHelp.getChanges(addition);
   if (!('channel' in addition) || changes.length === 0) return undefined;
   if (changes.some(isDeletion) && (await SelectQuery.count.byId(addition.target, addition.id)) === 0) {
@@ -42,7 +42,7 @@ export async function takeInNextChange(addition: UploadQueueEntry): Promise<bool
   const older: Subject[] = [];
   for (const entry of await UploadHelp.getAll()) {
     const part =
-      isEdit(entry) && made.includes(subjectOf(entry)) && findPart(addition, subjectOf(entry), entry.dto.edit);
+      isEdit(entry) && made.includes(subjectOf(entry)) && findPart(addition, subjectOf(entry), select(entry.dto.edit));
     if (part && differingFields(part.record, part.edit).length > 0) {
       if (isAbout(entry, older)) return false;
       Object.assign(part.record, withEdit(part.record, part.edit));

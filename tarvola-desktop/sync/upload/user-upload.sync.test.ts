@@ -177,8 +177,8 @@ describe('what a colleague has entered too gets what it lacks, and keeps the res
     ]);
   });
 
-  test('a new animal that was corrected since', async () => {
-    await asColleague('POST /user/animals', { name: 'Nova', description: 'Theirs', deployments: [theirs] });
+  test.each(['Nova', 'Nova II'])('a new animal that was corrected since (theirs: %s)', async (name) => {
+    await asColleague('POST /user/animals', { name, description: 'Theirs', deployments: [theirs] });
     const nova = { id: 7, name: 'Nova', deployments: [{ ...span, id: 8, animalId: 7, startPerson: 'Jan' }] };
     const corrected = { ...deployment, edit: { startPerson: 'Ute', weight: 41.5 } };
     await queue(
@@ -195,8 +195,8 @@ describe('what a colleague has entered too gets what it lacks, and keeps the res
     expect([await queueLength(), await WorkNoticeDao.getWorkNotices()]).toMatchObject([
       0,
       [
-        { title: 'Deployment of Nova', text: expect.stringMatching(/: Ute \(Tarvola Web: Eva\)$/) },
-        { title: 'Animal Nova', text: expect.stringMatching(/: Ours \(Tarvola Web: Theirs\)$/) },
+        { title: `Deployment of ${name}`, text: expect.stringMatching(/: Ute \(Tarvola Web: Eva\)$/) },
+        { title: `Animal ${name}`, text: expect.stringMatching(/: Ours \(Tarvola Web: Theirs\)$/) },
       ],
     ]);
   });

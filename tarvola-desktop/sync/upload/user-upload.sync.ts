@@ -97,7 +97,8 @@ async function takeInChanges(entry: UploadQueueEntry): Promise<boolean | undefin
   const newAnimal = entry.class === 'ItemUpload' ? entry.dto : undefined;
   const sent = entry.class === 'DeploymentUpload' ? entry.dto : newAnimal?.deployments?.at(0);
   if (!sent || !(await earlierResult(isColleagues(sent, newAnimal)))) return undefined;
-  const isRevised = await takeInNextChange(entry);
+  // The colleague may know the animal by its first name. If not, the refusal brings in the next.
+  const isRevised = await takeInNextChange(entry, ({ name, ...edit }) => edit);
   if (isRevised !== undefined) return isRevised;
   // The animal goes on without the deployment that it was made with, of which nothing more is to be said.
   const { id, animalId, collarId, startDate } = sent;
