@@ -41,13 +41,13 @@ export async function takeInNextChange(
   const held = heldBy(addition);
   const older: Subject[] = [];
   for (const entry of await UploadHelp.getAll()) {
-    const part =
-      isEdit(entry) && made.includes(subjectOf(entry)) && findPart(addition, subjectOf(entry), select(entry.dto.edit));
+    const said = isEdit(entry) && made.includes(subjectOf(entry)) ? select(entry.dto.edit) : {};
+    const part = findPart(addition, subjectOf(entry), said);
     if (part && differingFields(part.record, part.edit).length > 0) {
       if (isAbout(entry, older)) return false;
       Object.assign(part.record, withEdit(part.record, part.edit));
       await UploadHelp.store(addition);
-      await UploadHelp.outdate(entry);
+      await UploadHelp.outdate(entry, said);
       return true;
     }
     (isAbout(entry, held) ? held : older).push(...heldBy(entry));

@@ -177,20 +177,21 @@ describe('what a colleague has entered too gets what it lacks, and keeps the res
     ]);
   });
 
-  test.each(['Nova', 'Nova II'])('a new animal that was corrected since (theirs: %s)', async (name) => {
+  test.each(['Nova', 'Nova II', 'Nova III'])('a new animal that was corrected since (theirs: %s)', async (name) => {
     await asColleague('POST /user/animals', { name, description: 'Theirs', deployments: [theirs] });
     const nova = { id: 7, name: 'Nova', deployments: [{ ...span, id: 8, animalId: 7, startPerson: 'Jan' }] };
     const corrected = { ...deployment, edit: { startPerson: 'Ute', weight: 41.5 } };
     await queue(
       new ItemUploadEntity('add', 'animal', 7, nova),
       new DeploymentUploadEntity('update', 8, corrected),
+      new ItemUploadEntity('update', 'animal', 7, { id: 7, edit: { name: 'Nova II' } }),
       new ItemUploadEntity('update', 'animal', 7, {
         id: 7,
-        edit: { name: 'Nova II', description: 'Ours', animalSex: 'FEMALE' },
+        edit: { name: 'Nova III', description: 'Ours', animalSex: 'FEMALE' },
       }),
     );
     await run();
-    expect(named('animal', 'Nova II')).toMatchObject([{ record: { animalSex: 'FEMALE', description: 'Theirs' } }]);
+    expect(named('animal', 'Nova III')).toMatchObject([{ record: { animalSex: 'FEMALE', description: 'Theirs' } }]);
     expect(deployments()).toEqual([{ ...theirs, weight: 41.5, ...numbers }]);
     expect([await queueLength(), await WorkNoticeDao.getWorkNotices()]).toMatchObject([
       0,
