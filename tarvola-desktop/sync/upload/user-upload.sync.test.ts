@@ -177,14 +177,19 @@ describe('what a colleague has entered too gets what it lacks, and keeps the res
     ]);
   });
 
-  test.each(['Nova', 'Nova II', 'Nova III'])('a new animal that was corrected since (theirs: %s)', async (name) => {
+  test.each([
+    ['Nova', span.startDate],
+    ['Nova II', span.startDate],
+    ['Nova III', span.startDate],
+    ['Nova', '2024-12-31T00:00:00.000Z'],
+  ])('a new animal that was corrected since (theirs: %s, ours first from %s)', async (name, startDate) => {
     await asColleague('POST /user/animals', { name, description: 'Theirs', deployments: [theirs] });
-    const nova = { id: 7, name: 'Nova', deployments: [{ ...span, id: 8, animalId: 7, startPerson: 'Jan' }] };
-    const corrected = { ...deployment, edit: { startPerson: 'Ute', weight: 41.5 } };
+    const nova = { id: 7, name: 'Nova', deployments: [{ ...span, startDate, id: 8, animalId: 7, startPerson: 'Jan' }] };
+    const corrected = { ...deployment, edit: { startDate: span.startDate, startPerson: 'Ute', weight: 41.5 } };
     await queue(
       new ItemUploadEntity('add', 'animal', 7, nova),
-      new DeploymentUploadEntity('update', 8, corrected),
       new ItemUploadEntity('update', 'animal', 7, { id: 7, edit: { name: 'Nova II' } }),
+      new DeploymentUploadEntity('update', 8, corrected),
       new ItemUploadEntity('update', 'animal', 7, {
         id: 7,
         edit: { name: 'Nova III', description: 'Ours', animalSex: 'FEMALE' },

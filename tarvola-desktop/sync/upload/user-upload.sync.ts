@@ -9,7 +9,7 @@ import type {
   ShareQueueEntry,
   UploadQueueEntry,
 } from '#desktop/database/entities/uploads/upload-queue-entry';
-import { isAlike } from '#common/records/edits';
+import { type Edit, isAlike } from '#common/records/edits';
 import { ItemHelpGeneric } from '#common/channel/item-help-generic';
 import type { ItemTarget } from '#common/records/enumerations/item';
 import type { UserSelectionDto } from '#common/records/account/user';
@@ -86,6 +86,9 @@ async function isColleagues(sent: DeploymentDto, newAnimal?: AnyItemDto): Promis
   return !isAlike({ ...found, animalId: sent.animalId }, sent);
 }
 
+/** A colleague who has entered the same animal may know it by its first name. So an addition takes in a later one last. */
+const withoutName = ({ name, ...edit }: Edit): Edit => edit;
+
 /**
  * What a user has made offline and changed since is one piece of work, and nobody has meant to change anything of a
  * colleague's. So where a colleague has entered the same meanwhile, an addition takes in all later changes before it goes
@@ -97,8 +100,7 @@ async function takeInChanges(entry: UploadQueueEntry): Promise<boolean | undefin
   const newAnimal = entry.class === 'ItemUpload' ? entry.dto : undefined;
   const sent = entry.class === 'DeploymentUpload' ? entry.dto : newAnimal?.deployments?.at(0);
   if (!sent || !(await earlierResult(isColleagues(sent, newAnimal)))) return undefined;
-  // The colleague may know the animal by its first name. If not, the refusal brings in the next.
-  const isRevised = await takeInNextChange(entry, ({ name, ...edit }) => edit);
+  const isRevised = await takeInNextChange(entry, withoutName);
   if (isRevised !== undefined) return isRevised;
   // The animal goes on without the deployment that it was made with, of which nothing more is to be said.
   const { id, animalId, collarId, startDate } = sent;
@@ -146,7 +148,7 @@ async function upload(entry: UploadQueueEntry): Promise<boolean> {
       return true;
     }
     if (await UploadHelp.isBehindOthers(entry)) return false;
-    const isRevised = await takeInNextChange(entry);
+    const isRevised = (await takeInNextChange(entry, withoutName)) ?? (await takeInNextChange(entry));
     if (isRevised !== undefined) return isRevised;
     await UploadHelp.refuse(entry, cloudMessage(failure));
   }
