@@ -40,9 +40,9 @@ export function madeBy(entry: UploadQueueEntry): Subject[] {
 export const isDeletion = (entry: UploadQueueEntry): boolean =>
   'channel' in entry && entry.channel === 'delete' && entry.class !== 'ShareUpload';
 
-export const isEdit = (
-  entry: UploadQueueEntry,
-): entry is (ItemQueueEntry | DeploymentQueueEntry) & { dto: { edit: Edit } } =>
+export type EditEntry = (ItemQueueEntry | DeploymentQueueEntry) & { dto: { edit: Edit } };
+
+export const isEdit = (entry: UploadQueueEntry): entry is EditEntry =>
   'channel' in entry && entry.class !== 'ShareUpload' && entry.dto?.edit !== undefined;
 
 /** The lists in which a group's entry names animals: the members that the page knew, and those that come and go. */

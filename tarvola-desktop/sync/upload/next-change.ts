@@ -1,4 +1,4 @@
-import { differingFields, type Edit, withEdit } from '#common/records/edits';
+import { differingFields, type Edit, sharedPart, withEdit } from '#common/records/edits';
 import type { UploadQueueEntry } from '#desktop/database/entities/uploads/upload-queue-entry';
 import { SelectQuery } from '#desktop/database/queries/select.query';
 import {
@@ -27,10 +27,7 @@ function findPart(addition: ActionEntry, made: Subject, edit: Edit): { record: o
  * the queue when that thing is gone here. False when the edit has to wait for what is older and about the same, unless that
  * waits for the addition itself. Answers nothing when the addition says it all.
  */
-export async function takeInNextChange(
-  addition: UploadQueueEntry,
-  select = (edit: Edit): Edit => edit,
-): Promise<boolean | undefined> {
+export async function takeInNextChange(addition: UploadQueueEntry, select = sharedPart): Promise<boolean | undefined> {
   const changes = await UploadHelp.getChanges(addition);
   if (!('channel' in addition) || changes.length === 0) return undefined;
   if (changes.some(isDeletion) && (await SelectQuery.count.byId(addition.target, addition.id)) === 0) {

@@ -1,4 +1,4 @@
-import { isUnchanged, remainderOf } from '#common/records/edits';
+import { type Edit, isUnchanged, remainderOf } from '#common/records/edits';
 import type { ItemTarget } from '#common/records/enumerations/item';
 import type { DeploymentDto } from '#common/records/items/deployment';
 import { DeploymentEntity } from '#desktop/database/entities/items/deployment.entity';
@@ -23,6 +23,7 @@ import { Lib } from '#desktop/support/lib';
 import { SortUtil } from '#desktop/support/sort.util';
 import {
   type ActionEntry,
+  type EditEntry,
   heldBy,
   isAbout,
   isDeletion,
@@ -183,6 +184,12 @@ export class UploadHelp {
     return later.filter((entry) => (isEdit(entry) || isDeletion(entry)) && unmade.includes(subjectOf(entry)));
   }
 
+  /** Leaves in an edit what is not said elsewhere. */
+  static async takeOut(entry: EditEntry, said: Edit): Promise<void> {
+    entry.dto.edit = remainderOf(entry.dto.edit, said);
+    await (isUnchanged(entry.dto.edit) ? UploadHelp.remove(entry) : UploadHelp.store(entry));
+  }
+
   /**
    * Takes out of the older entries about the same thing what a newer one says anew: the fields of an edit, or all that a
    * device was told before it was read. A handheld terminal's read-out is too old and too small to judge by.
@@ -191,10 +198,8 @@ export class UploadHelp {
     const isReadOut = !('channel' in newer) && newer.dto.readoutCommand && newer.dto.originCode !== 'TERMINAL';
     for (const entry of await UploadHelp.getAll()) {
       if (entry.time >= newer.time || subjectOf(entry) !== subjectOf(newer)) continue;
-      if (isEdit(entry)) {
-        entry.dto.edit = remainderOf(entry.dto.edit, said);
-        await (isUnchanged(entry.dto.edit) ? UploadHelp.remove(entry) : UploadHelp.store(entry));
-      } else if (isReadOut) await UploadHelp.remove(entry);
+      if (isEdit(entry)) await UploadHelp.takeOut(entry, said);
+      else if (isReadOut) await UploadHelp.remove(entry);
     }
   }
 

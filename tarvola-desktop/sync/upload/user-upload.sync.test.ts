@@ -188,15 +188,17 @@ describe('what a colleague has entered too gets what it lacks, and keeps the res
     const corrected = { ...deployment, edit: { startDate: span.startDate, startPerson: 'Ute', weight: 41.5 } };
     await queue(
       new ItemUploadEntity('add', 'animal', 7, nova),
-      new ItemUploadEntity('update', 'animal', 7, { id: 7, edit: { name: 'Nova II' } }),
+      new ItemUploadEntity('update', 'animal', 7, { id: 7, edit: { name: 'Nova II', label: 'Shy' } }),
       new DeploymentUploadEntity('update', 8, corrected),
       new ItemUploadEntity('update', 'animal', 7, {
         id: 7,
-        edit: { name: 'Nova III', description: 'Ours', animalSex: 'FEMALE' },
+        edit: { name: 'Nova III', label: 'Bold', description: 'Ours', animalSex: 'FEMALE' },
       }),
     );
     await run();
-    expect(named('animal', 'Nova III')).toMatchObject([{ record: { animalSex: 'FEMALE', description: 'Theirs' } }]);
+    expect(named('animal', 'Nova III')).toMatchObject([
+      { record: { animalSex: 'FEMALE', description: 'Theirs' }, shares: [{ label: 'Bold' }] },
+    ]);
     expect(deployments()).toEqual([{ ...theirs, weight: 41.5, ...numbers }]);
     expect([await queueLength(), await WorkNoticeDao.getWorkNotices()]).toMatchObject([
       0,

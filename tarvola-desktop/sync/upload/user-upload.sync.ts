@@ -9,7 +9,7 @@ import type {
   ShareQueueEntry,
   UploadQueueEntry,
 } from '#desktop/database/entities/uploads/upload-queue-entry';
-import { type Edit, isAlike } from '#common/records/edits';
+import { type Edit, isAlike, sharedPart } from '#common/records/edits';
 import { ItemHelpGeneric } from '#common/channel/item-help-generic';
 import type { ItemTarget } from '#common/records/enumerations/item';
 import type { UserSelectionDto } from '#common/records/account/user';
@@ -87,7 +87,7 @@ async function isColleagues(sent: DeploymentDto, newAnimal?: AnyItemDto): Promis
 }
 
 /** A colleague who has entered the same animal may know it by its first name. So an addition takes in a later one last. */
-const withoutName = ({ name, ...edit }: Edit): Edit => edit;
+const withoutName = ({ name, ...edit }: Edit): Edit => sharedPart(edit);
 
 /**
  * What a user has made offline and changed since is one piece of work, and nobody has meant to change anything of a
@@ -107,13 +107,8 @@ async function takeInChanges(entry: UploadQueueEntry): Promise<boolean | undefin
   if (changes.some(isDeletion)) newAnimal?.deployments?.splice(0, 1, { id, animalId, collarId, startDate });
   await UploadHelp.store(entry);
   for (const change of changes) {
-    const name = isEdit(change) && change.dto.edit.name;
-    if (!name) await UploadHelp.remove(change);
-    else {
-      // Its old name, the colleague has given the animal, too.
-      change.dto.edit = { name };
-      await UploadHelp.store(change);
-    }
+    if (isEdit(change)) await UploadHelp.takeOut(change, withoutName(change.dto.edit));
+    else await UploadHelp.remove(change);
   }
   return undefined;
 }
