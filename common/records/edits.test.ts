@@ -34,8 +34,8 @@ test('an edit leaves alone what others have changed or emptied, and sends nothin
 });
 
 test.each([
-  ['stays, if others were left in it', [3], [1]],
-  ['ends, if it was emptied', [], []],
+  ['stays, if others were left in it', [1, 3], [1]],
+  ['ends, if it was emptied', [1], []],
 ])('a group that loses its last member by now %s', (_who, membersIds, expected) => {
   expect(applyEdit({ id: 7, membersIds }, { removedMembers: [1] }, { id: 7, membersIds: [1] })).toEqual({
     id: 7,

@@ -127,8 +127,8 @@ export function applyEdit<Dto extends object>(record: Dto, edit: Edit, current: 
   const untouched = [...emptied, ...named].map((field) => [field, valueOf(current, field)]);
   const edited = withEdit({ ...record, ...Object.fromEntries(untouched) }, edit);
   // A group ends with its last member. Whoever has left others in it, which are gone by now, has not meant that.
-  const isEmptied = membersOf(edited).size === 0 && membersOf(record).size > 0;
-  return isEmptied ? { ...edited, membersIds: [...membersOf(current)] } : edited;
+  const isBereft = membersOf(edited).size === 0 && membersOf(withEdit(record, edit)).size > 0;
+  return isBereft ? { ...edited, membersIds: [...membersOf(current)] } : edited;
 }
 
 /** What was entered for a new record, as an edit. What is empty in it, nobody has emptied. */
