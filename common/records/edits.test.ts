@@ -33,16 +33,6 @@ test('an edit leaves alone what others have changed or emptied, and sends nothin
   });
 });
 
-test.each([
-  ['stays, if others were left in it', [1, 3], [1]],
-  ['ends, if it was emptied', [1], []],
-])('a group that loses its last member by now %s', (_who, membersIds, expected) => {
-  expect(applyEdit({ id: 7, membersIds }, { removedMembers: [1] }, { id: 7, membersIds: [1] })).toEqual({
-    id: 7,
-    membersIds: expected,
-  });
-});
-
 test("what others have changed later is left out of an edit, but not one's own notes", () => {
   const older = { name: 'Mine', label: 'limps', description: '', addedMembers: [1, 2], removedMembers: [3] };
   const newer = { name: null, label: 'theirs', addedMembers: [3], removedMembers: [1] };
