@@ -78,7 +78,7 @@ async function withoutLost(target: ItemTarget, group: AnyItemDto, added: number[
  * A group ends with its last member. One that the user still has here was not to end: the others that it was left with are
  * gone from the cloud, or have not got there. So it keeps those that the cloud has in it.
  */
-async function unlessKept(target: ItemTarget, group: AnyItemDto): Promise<AnyItemDto> {
+async function withLastMembers(target: ItemTarget, group: AnyItemDto): Promise<AnyItemDto> {
   if (group.membersIds?.length !== 0 || !(await UploadHelp.isHere(target, group.id))) return group;
   return { ...group, membersIds: (await UserItemApi.get(target, group.id)).membersIds };
 }
@@ -231,7 +231,7 @@ export class UserUploadSync {
         get: () => UserItemApi.get(target, id),
         update: async (changed) => {
           const group = await withoutLost(target, changed, dto.edit?.addedMembers);
-          return UserItemApi.update(target, await unlessKept(target, group), queryFlag);
+          return UserItemApi.update(target, await withLastMembers(target, group), queryFlag);
         },
       });
       return [];
