@@ -68,7 +68,7 @@ function isChanged(before: object, after: object, field: Field): boolean {
   return old !== current;
 }
 
-function membersOf(record: object): Set<number> {
+export function membersOf(record: object): Set<number> {
   const ids = valueOf(record, 'membersIds');
   return new Set(Array.isArray(ids) ? ids : []);
 }

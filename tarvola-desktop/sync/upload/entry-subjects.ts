@@ -52,6 +52,12 @@ function memberLists(entry: ActionEntry): number[][] {
   return [membersIds, edit?.addedMembers ?? [], edit?.removedMembers ?? []];
 }
 
+/** The other members of an edited group are those that the cloud names by then. */
+function namedLists(entry: ActionEntry): number[][] {
+  const lists = memberLists(entry);
+  return 'dto' in entry && entry.dto?.edit ? lists.slice(1) : lists.slice(0, 1);
+}
+
 /** With those that an edit leaves alone: a group cannot be changed while one of its members is being deleted. */
 export const membersOf = (entry: ActionEntry): Subject[] =>
   subjects('presence of animal', ...memberLists(entry).flat());
@@ -71,9 +77,6 @@ export function subjectsOf(entry: UploadQueueEntry): Subject[] {
   const pairs = pairsIn(entry);
   const animalIds = pairs.map((pair) => pair.animalId);
   const mayEndAnimal = entry.channel === 'delete' || ('confirmAnimalDeletion' in entry && entry.confirmAnimalDeletion);
-  const [members = [], ...edited] = memberLists(entry);
-  // The other members of an edited group are those that the cloud names by then.
-  const named = 'dto' in entry && entry.dto?.edit ? edited.flat() : members;
   // Whoever gets or loses a group gets or loses its members with it.
   const shares = entry.class === 'ShareUpload' ? (entry.shares ?? []) : undefined;
   return [
@@ -82,7 +85,7 @@ export function subjectsOf(entry: UploadQueueEntry): Subject[] {
     ...(shares ?? []).map(({ email }) => `access of ${email}`),
     ...subjects('animal', ...animalIds),
     ...pairs.flatMap((pair) => subjects('collar', pair.collarId)),
-    ...subjects('presence of animal', ...named, ...(mayEndAnimal ? animalIds : [])),
+    ...subjects('presence of animal', ...namedLists(entry).flat(), ...(mayEndAnimal ? animalIds : [])),
   ];
 }
 
@@ -98,7 +101,7 @@ export const isAbout = (entry: UploadQueueEntry, subjects: readonly Subject[]): 
 /** Takes out of the entry what the cloud has refused to create. False when nothing is left to send. */
 export function leaveOut(entry: ActionEntry, refused: readonly Subject[]): boolean {
   const isLeft = (id: number) => !refused.includes(itemIdOf('animal', id));
-  for (const ids of memberLists(entry)) ids.splice(0, ids.length, ...ids.filter(isLeft));
+  for (const ids of namedLists(entry)) ids.splice(0, ids.length, ...ids.filter(isLeft));
   return !isAbout(entry, refused);
 }
 

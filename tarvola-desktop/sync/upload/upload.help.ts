@@ -126,12 +126,6 @@ export class UploadHelp {
     return (await SelectQuery.count.byId(ItemHelp.fromString(kind), id)) > 0;
   }
 
-  /** Whether the cloud's item has not been deleted here. Until the end of a run, it has the number that it was made with. */
-  static async isHere(kind: ItemTarget, id: number): Promise<boolean> {
-    const made = (await UploadHelp.getMappings()).find((mapping) => mapping.kind === kind && mapping.onlineId === id);
-    return (await SelectQuery.count.byId(ItemHelp.fromString(kind), made?.offlineId ?? id)) > 0;
-  }
-
   /** Whether a deletion waits, whoever has made it, that takes the cloud's deployment. */
   static async isLeaving({ id, animalId }: DeploymentDto): Promise<boolean> {
     const leaving = [itemIdOf('deployment', id), itemIdOf('animal', animalId)];

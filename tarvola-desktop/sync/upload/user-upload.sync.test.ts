@@ -1,7 +1,6 @@
 import { beforeEach, describe, expect, test } from 'vitest';
 import type { Edit } from '#common/records/edits';
 import type { DeploymentDto } from '#common/records/items/deployment';
-import { ItemDao } from '#desktop/database/dao/item.dao';
 import { UserDao } from '#desktop/database/dao/user.dao';
 import { WorkNoticeDao } from '#desktop/database/dao/work-notice.dao';
 import { UserSelectionEntity } from '#desktop/database/entities/account/user-selection.entity';
@@ -326,18 +325,6 @@ test('a group reaches the cloud without a member that a colleague has deleted, u
     { title: 'Animal group Pack', text: expect.stringMatching(/^Tarvola Web has not .*:\nMembers: Kira$/) },
     { title: 'Animal group Alone', text: expect.stringMatching(/not found.*\nMembers: Kira$/s) },
     { title: 'Animal group Rachel herd', text: expect.stringMatching(/^Tarvola Web has not .*:\nMembers: Kira$/) },
-  ]);
-});
-
-test('a group ends with its last member, unless the user still has it with another, which the cloud has refused', async () => {
-  await ItemDao.update('animalGroup', { id: 201, name: 'Rachel herd', membersIds: [] });
-  const emptied = (id: number, removedMembers: number[]) =>
-    new ItemUploadEntity('update', 'animalGroup', id, { id, edit: { removedMembers } });
-  await queue(emptied(201, [101, 103]), emptied(202, [102]));
-  await run();
-  expect(cloud.store.items('animalGroup')).toMatchObject([{ record: { id: 202, membersIds: [102] } }]);
-  expect(await WorkNoticeDao.getWorkNotices()).toMatchObject([
-    { title: 'Animal group Large carnivores', text: expect.stringMatching(/\nRemoved Members: Kira$/) },
   ]);
 });
 

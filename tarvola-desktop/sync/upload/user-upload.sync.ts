@@ -75,15 +75,6 @@ async function withoutLost(target: ItemTarget, group: AnyItemDto, added: number[
 }
 
 /**
- * A group ends with its last member. One that the user still has here was not to end: the others that it was left with are
- * gone from the cloud, or have not got there. So it keeps those that the cloud has in it.
- */
-async function withLastMembers(target: ItemTarget, group: AnyItemDto): Promise<AnyItemDto> {
-  if (group.membersIds?.length !== 0 || !(await UploadHelp.isHere(target, group.id))) return group;
-  return { ...group, membersIds: (await UserItemApi.get(target, group.id)).membersIds };
-}
-
-/**
  * Whether a colleague has entered the same deployment meanwhile, and no earlier run of one's own. Each user gives a new
  * animal a colour.
  */
@@ -229,10 +220,8 @@ export class UserUploadSync {
     if (channel === 'update') {
       await sendEdit(entry, dto, {
         get: () => UserItemApi.get(target, id),
-        update: async (changed) => {
-          const group = await withoutLost(target, changed, dto.edit?.addedMembers);
-          return UserItemApi.update(target, await withLastMembers(target, group), queryFlag);
-        },
+        update: async (changed) =>
+          UserItemApi.update(target, await withoutLost(target, changed, dto.edit?.addedMembers), queryFlag),
       });
       return [];
     }

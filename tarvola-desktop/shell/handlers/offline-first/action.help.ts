@@ -1,4 +1,5 @@
 import { ErrorEnum } from '#common/error.enum';
+import { withEdit } from '#common/records/edits';
 import type { ItemTarget } from '#common/records/enumerations/item';
 import type { AnyItemDto, NewItemDto } from '#common/records/items/any-item';
 import type { DeploymentDto, NewDeploymentDto } from '#common/records/items/deployment';
@@ -10,7 +11,14 @@ import { SelectQuery } from '#desktop/database/queries/select.query';
 import { retryDeadlocks } from '#desktop/database/queries/write/retry-deadlocks';
 import { continueUploadTimes } from '#desktop/database/source/upload-times';
 import { askCloud, ChangeOrder } from '#desktop/sync/upload/change-order';
-import { type ActionEntry, membersOf, onlineId, subjectOf, subjectsOf } from '#desktop/sync/upload/entry-subjects';
+import {
+  type ActionEntry,
+  isEdit,
+  membersOf,
+  onlineId,
+  subjectOf,
+  subjectsOf,
+} from '#desktop/sync/upload/entry-subjects';
 import { redoWaitingChanges } from '#desktop/sync/upload/redo-waiting-changes';
 import { type ActionRecord, UploadHelp } from '#desktop/sync/upload/upload.help';
 import { DatabaseSwitch } from '../../data/database-switch';
@@ -29,8 +37,16 @@ export interface UploadAction<Change extends ActionEntry, Answer, Result> {
   offline(change: Change): Promise<[result: Result, waiting: ActionRecord]>;
 }
 
-/** A deletion with what goes. Without the rows, nobody could tell later which collars it frees. */
+/**
+ * A deletion with what goes, and an edit of a group with the members that it leaves here. Without the rows, nobody could tell
+ * later which collars the one frees, and whether the other was to end the group.
+ */
 async function withRecord<Change extends ActionEntry>(change: Change): Promise<Change> {
+  if (isEdit(change) && change.class === 'ItemUpload' && ItemHelp.isGroup(change.target.target)) {
+    const group: AnyItemDto | undefined = await SelectQuery.dto.oneById(change.target, change.id);
+    const { membersIds } = withEdit(group ?? change.dto, change.dto.edit);
+    return { ...change, dto: { ...change.dto, membersIds } };
+  }
   if (change.channel !== 'delete' || change.class === 'ShareUpload') return change;
   const { id } = change;
   if (change.class === 'DeploymentUpload') {

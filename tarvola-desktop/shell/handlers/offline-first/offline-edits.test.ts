@@ -4,9 +4,11 @@ import { InsertQuery } from '#desktop/database/queries/insert.query';
 import { describeOnBoth } from '#desktop/database/testing/use-database';
 import { Lib } from '#desktop/support/lib';
 import { useSynchronisation } from '#desktop/sync/testing/use-synchronisation';
+import { UploadHelp } from '#desktop/sync/upload/upload.help';
 import { UserInsertSync } from '#desktop/sync/user-data/user-insert.sync';
 import { findAccount } from '#stand-ins/cloud/account/accounts';
-import { DEMO_EMAIL } from '#stand-ins/demo/accounts';
+import { COLLEAGUE_EMAIL, DEMO_EMAIL } from '#stand-ins/demo/accounts';
+import { CloudClient } from '#stand-ins/testing/cloud-client';
 import { useStandIns } from '#stand-ins/testing/use-stand-ins';
 import { call, useHandlers } from '../testing/use-handlers';
 
@@ -61,6 +63,23 @@ describeOnBoth('what a colleague changes in the cloud during an offline spell', 
     await run();
     expect(members()).toEqual([101, 102, cloud.store.items('animal').at(-1)?.record.id]);
     expect(await call('item', 'get', 'animalGroup', 201)).toMatchObject({ name: 'Renamed' });
+  });
+
+  test('ends a group that the user has emptied, and none in which they have left others', async () => {
+    const emptied = await call('item', 'get', 'animalGroup', 201);
+    // The second comes from a page that has not heard of the first.
+    for (const id of [101, 103]) await call('item', 'update', 'animalGroup', emptied, false, { removedMembers: [id] });
+    const replaced = await call('item', 'get', 'animalGroup', 202);
+    await call('item', 'update', 'animalGroup', replaced, false, { addedMembers: [106] });
+    await call('item', 'update', 'animalGroup', replaced, false, { removedMembers: [102] });
+    await (await CloudClient.signIn(cloud.url, COLLEAGUE_EMAIL)).call('DELETE /user/animals/106');
+    cloud.control.addFault({ path: 'animals/groups/202', method: 'PUT', status: 504, times: 1 });
+    for (const waiting of [2, 0]) {
+      await run();
+      expect(await UploadHelp.getList()).toHaveLength(waiting);
+      expect(await call('item', 'getAll', 'animalGroup')).toMatchObject([{ id: 202, membersIds: [102] }]);
+    }
+    expect(cloud.store.items('animalGroup')).toMatchObject([{ record: { id: 202, membersIds: [102] } }]);
   });
 
   test('gives way to a record that an earlier version has queued whole', async () => {
