@@ -142,6 +142,7 @@ test.each<[string, BlobPart | File, EventType?]>([
     `${header}\n${row.replace('5', '3000000000')}`,
   ],
   ['virtual fence events come from Tarvola Web only', `${header}\n${row}`, 'VirtualFence'],
+  ['a.CSV breaks off within row 3. Copy or export it again.', `${header},Note\n${row},\n${row}`],
   ['A quoted cell is never closed', `${header}\n"${row}\n${row}`],
   [
     'a.CSV is not UTF-8 encoded',

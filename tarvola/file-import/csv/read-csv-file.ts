@@ -16,6 +16,9 @@ export async function readCsvFile(file: File, columns: readonly EventColumn[]): 
   let row = 0;
   let headerLine: string | undefined;
   let table: (CsvLayout & { splitter: CellSplitter }) | undefined;
+  let width = 0;
+  /** Whether the last line, which is blank in a whole file or ends its last row, has fewer cells than the one before. */
+  let isCutOff = false;
 
   for await (const lines of linesOf(file)) {
     for (const line of lines) {
@@ -26,6 +29,8 @@ export async function readCsvFile(file: File, columns: readonly EventColumn[]): 
         // Not before the first row: a file without rows is refused for that, whatever its header.
         table ??= tableUnder(headerLine, columns, file.name);
         const cells = table.splitter.split(line);
+        isCutOff = line !== '' && !!cells && cells.length < width;
+        width = cells?.length ?? width;
         if (!cells?.some(Boolean)) continue;
         try {
           events.push(table.toEvent(cells));
@@ -37,6 +42,7 @@ export async function readCsvFile(file: File, columns: readonly EventColumn[]): 
   }
 
   if (table?.splitter.isInsideQuotes) throw new Error(`A quoted cell is never closed in file: ${file.name}`);
+  if (isCutOff) throw new Error(`${file.name} breaks off within row ${row}. Copy or export it again.`);
   if (!table || events.length === 0) throw new Error(`No rows found in file: ${file.name}`);
   return { events, isTessaryX: table.isTessaryX };
 }
