@@ -119,10 +119,12 @@ export class UploadHelp {
     return SortUtil.asc(rows, 'time').map((row) => row.toDto());
   }
 
-  /** Whether the database holds the cloud's item, if only under the number that it was given offline. */
+  /** Whether the database has held the cloud's item, if only under the number that it was given offline. */
   static async isKnown(kind: ItemTarget, id: number): Promise<boolean> {
     const mappings = await UploadHelp.getMappings();
     if (mappings.some((mapping) => mapping.kind === kind && mapping.onlineId === id)) return true;
+    // Its deletion may still wait.
+    if ((await UploadHelp.getAll()).some((entry) => subjectOf(entry) === itemIdOf(kind, id))) return true;
     return (await SelectQuery.count.byId(ItemHelp.fromString(kind), id)) > 0;
   }
 

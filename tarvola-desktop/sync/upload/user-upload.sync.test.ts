@@ -1,6 +1,7 @@
 import { beforeEach, describe, expect, test } from 'vitest';
 import type { Edit } from '#common/records/edits';
 import type { DeploymentDto } from '#common/records/items/deployment';
+import { ItemDao } from '#desktop/database/dao/item.dao';
 import { UserDao } from '#desktop/database/dao/user.dao';
 import { WorkNoticeDao } from '#desktop/database/dao/work-notice.dao';
 import { UserSelectionEntity } from '#desktop/database/entities/account/user-selection.entity';
@@ -326,6 +327,20 @@ test('a group reaches the cloud without a member that a colleague has deleted, u
     { title: 'Animal group Alone', text: expect.stringMatching(/not found.*\nMembers: Kira$/s) },
     { title: 'Animal group Rachel herd', text: expect.stringMatching(/^Tarvola Web has not .*:\nMembers: Kira$/) },
   ]);
+});
+
+test('a group that was made again outlives the one that it replaces, whose deletion has to wait', async () => {
+  const { id, name, membersIds } = cloud.store.items('collarGroup')[0].record;
+  await ItemDao.delete('collarGroup', id);
+  await queue(
+    new ItemUploadEntity('delete', 'collarGroup', id, { id }),
+    new ItemUploadEntity('add', 'collarGroup', 7, { id: 7, name, membersIds }),
+  );
+  cloud.control.addFault({ path: `groups/${id}`, method: 'DELETE', status: 504, times: 1 });
+  await run();
+  await run();
+  const left = cloud.store.items('collarGroup').filter(({ record }) => record.name === name);
+  expect(left).toMatchObject([{ record: { membersIds } }]);
 });
 
 test.each([
