@@ -55,7 +55,7 @@ async function redoOwn(entry: UploadQueueEntry): Promise<void> {
 async function redoForOther(entry: UploadQueueEntry): Promise<void> {
   if (entry.class === 'DeploymentUpload') await redoDeployment(entry);
   if (entry.class !== 'ItemUpload' || !entry.dto) return;
-  const { id, dto, queryFlag } = entry;
+  const { id, dto } = entry;
   const { target } = entry.target;
   // The members of a new group can have been replaced.
   const { membersIds } = await changedItem(entry, dto);
@@ -63,7 +63,8 @@ async function redoForOther(entry: UploadQueueEntry): Promise<void> {
   const edit = sharedPart(dto.edit ?? {});
   if (isUnchanged(edit)) return;
   const item = { ...dto, colorRgbCode: undefined, edit };
-  await ItemDao.storeUpdate(target, await changedItem(entry, item), queryFlag);
+  // Whoever is to lose access with it has it for now. As this user, it would be taken from the wrong ones.
+  await ItemDao.storeUpdate(target, await changedItem(entry, item), false);
 }
 
 async function redo(entry: UploadQueueEntry, make: (entry: UploadQueueEntry) => Promise<void>): Promise<void> {

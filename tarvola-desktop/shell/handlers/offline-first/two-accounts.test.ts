@@ -357,6 +357,23 @@ describeOnBoth('two accounts on one database', (home) => {
     expect(cloud.store.item('animalGroup', 201)?.record).toMatchObject({ name: 'Renamed' });
   });
 
+  test("who takes an animal away from a group's users keeps it through a colleague's run", async () => {
+    const [owner, manager] = shares;
+    const herShares = [
+      { ...owner, email: COLLEAGUE_EMAIL },
+      { ...manager, email: DEMO_EMAIL },
+    ];
+    cloud.control.putItem({ kind: 'animal', record: { id: 101 }, shares: herShares });
+    cloud.control.putItem({ kind: 'animalGroup', record: { id: 201 }, shares: herShares });
+    await signIn(DEMO_EMAIL, { offline: false });
+    await signIn(DEMO_EMAIL, { offline: true });
+    const group = await call('item', 'get', 'animalGroup', 201);
+    await call('item', 'update', 'animalGroup', group, true, { removedMembers: [101] });
+    await signIn(COLLEAGUE_EMAIL, { offline: false });
+    await signIn(DEMO_EMAIL, { offline: true });
+    expect(await call('item', 'get', 'animal', 101)).toMatchObject({ role: 'DATA_MANAGER' });
+  });
+
   test('each keeps the preferences changed offline, whoever synchronises first', async () => {
     const change = async (changes: UserPreferencesDto) =>
       call('user', 'setPreferences', { ...(await call('user', 'getPreferences')), ...changes });
