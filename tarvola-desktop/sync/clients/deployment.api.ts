@@ -22,7 +22,7 @@ const update = (deployment: DeploymentDto, confirmAnimalDeletion?: boolean) =>
 /** A collar has one deployment a day. One that is to be deleted makes room for the sent one. */
 async function findOnDay(sent: NewDeploymentDto): Promise<DeploymentDto | undefined> {
   const found = (await getByCollar(sent.collarId)).find((deployment) => startDay(deployment) === startDay(sent));
-  return found && !(await UploadHelp.isLeaving(found)) ? found : undefined;
+  return found && !(await UploadHelp.isLeaving(found, sent)) ? found : undefined;
 }
 
 /** One that starts on the same day comes from an earlier attempt to add it, or from a colleague. */

@@ -1,6 +1,6 @@
 import { type Edit, isUnchanged, remainderOf } from '#common/records/edits';
 import type { ItemTarget } from '#common/records/enumerations/item';
-import type { DeploymentDto } from '#common/records/items/deployment';
+import type { DeploymentDto, NewDeploymentDto } from '#common/records/items/deployment';
 import { DeploymentEntity } from '#desktop/database/entities/items/deployment.entity';
 import { ShareEntity } from '#desktop/database/entities/items/share.entity';
 import { DeploymentUploadEntity } from '#desktop/database/entities/uploads/deployment-upload.entity';
@@ -128,9 +128,10 @@ export class UploadHelp {
     return (await SelectQuery.count.byId(ItemHelp.fromString(kind), id)) > 0;
   }
 
-  /** Whether a deletion waits, whoever has made it, that takes the cloud's deployment. */
-  static async isLeaving({ id, animalId }: DeploymentDto): Promise<boolean> {
-    const leaving = [itemIdOf('deployment', id), itemIdOf('animal', animalId)];
+  /** Whether a deletion waits, whoever has made it, that takes the cloud's deployment before another one is to be made. */
+  static async isLeaving({ id, animalId }: DeploymentDto, next: NewDeploymentDto): Promise<boolean> {
+    // Nobody deploys an animal that they have deleted: its deletion comes after the other one.
+    const leaving = [itemIdOf('deployment', id), ...(animalId === next.animalId ? [] : [itemIdOf('animal', animalId)])];
     return (await UploadHelp.getAll()).some((entry) => isDeletion(entry) && leaving.includes(subjectOf(entry)));
   }
 

@@ -329,6 +329,23 @@ test('a group reaches the cloud without a member that a colleague has deleted, u
   ]);
 });
 
+test('a deployment whose answer was lost is found, although its animal was deleted later', async () => {
+  await queue(
+    new DeploymentUploadEntity('add', 8, {
+      id: 8,
+      animalId: 102,
+      collarId: 41004,
+      startDate: '2001-01-01',
+      endDate: '2001-02-01',
+    }),
+    new ItemUploadEntity('delete', 'animal', 102, { id: 102 }),
+  );
+  cloud.control.addFault({ path: 'animals/102/deployments', method: 'POST', loseAnswer: true, times: 1 });
+  await run();
+  expect(await WorkNoticeDao.getWorkNotices()).toEqual([]);
+  expect(cloud.store.item('animal', 102)).toBeUndefined();
+});
+
 test('a group that was made again outlives the one that it replaces, whose deletion has to wait', async () => {
   const { id, name, membersIds } = cloud.store.items('collarGroup')[0].record;
   await ItemDao.delete('collarGroup', id);
