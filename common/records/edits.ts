@@ -50,7 +50,7 @@ const togetherWith = (field: Field): Field[] => inseparable.find((group) => grou
 
 /** The fields that a user has changed, as they are now; null stands for one that was emptied. */
 export type Edit = { [Name in Field]?: (AnyItemDto & DeploymentDto)[Name] | null } & {
-  /** What a group has gained and lost. */
+  /** What a group has gained and lost. A request may hold null in the place of either. */
   addedMembers?: number[];
   removedMembers?: number[];
 };
@@ -96,8 +96,8 @@ export const sharedPart = ({ label, colorRgbCode, ...edit }: Edit): Edit => edit
 
 /** What one user's edit still has to say after another user has changed the same record later. */
 export function remainderOf(older: Edit, newer: Edit): Edit {
-  const { addedMembers = [], removedMembers = [], ...fields } = sharedPart(newer);
-  const members = new Set([...addedMembers, ...removedMembers]);
+  const { addedMembers, removedMembers, ...fields } = sharedPart(newer);
+  const members = new Set(addedMembers).union(new Set(removedMembers));
   const remaining = Object.entries(older).map(([field, value]) => [
     field,
     Array.isArray(value) ? value.filter((id) => !members.has(id)) : value,
@@ -108,10 +108,10 @@ export function remainderOf(older: Edit, newer: Edit): Edit {
 
 /** The record as the edit leaves it. An emptied field stays in it without a value, so that a merge clears it, too. */
 export function withEdit<Dto extends object>(record: Dto, edit: Edit): Dto {
-  const { addedMembers = [], removedMembers = [], ...fields } = edit;
+  const { addedMembers, removedMembers, ...fields } = edit;
   const changed = { ...record };
   for (const [field, value] of Object.entries(fields)) Object.assign(changed, { [field]: value ?? undefined });
-  if (addedMembers.length + removedMembers.length === 0) return changed;
+  if (!addedMembers?.length && !removedMembers?.length) return changed;
   const kept = membersOf(record).difference(new Set(removedMembers));
   return { ...changed, membersIds: [...kept.union(new Set(addedMembers))] };
 }
@@ -145,13 +145,13 @@ export const isAlike = (one: object, other: object): boolean =>
   );
 
 /** The part of an edit that a record says, too. */
-export function saidBy(record: object, { addedMembers = [], removedMembers = [], ...edit }: Edit): Edit {
+export function saidBy(record: object, { addedMembers, removedMembers, ...edit }: Edit): Edit {
   const unsaid: string[] = differingFields(record, edit).flatMap(togetherWith);
   const members = membersOf(record);
   return {
     ...Object.fromEntries(Object.entries(edit).filter(([field]) => !unsaid.includes(field))),
-    addedMembers: addedMembers.filter((id) => members.has(id)),
-    removedMembers: removedMembers.filter((id) => !members.has(id)),
+    addedMembers: addedMembers?.filter((id) => members.has(id)),
+    removedMembers: removedMembers?.filter((id) => !members.has(id)),
   };
 }
 

@@ -65,9 +65,9 @@ function labelOf(entry: UploadQueueEntry): string {
 }
 
 /** A group goes out without the new members that are gone from the cloud by now, unless no others are left. */
-async function withoutLost(target: ItemTarget, group: AnyItemDto, added: number[] = []): Promise<AnyItemDto> {
+async function withoutLost(target: ItemTarget, group: AnyItemDto, added?: number[]): Promise<AnyItemDto> {
   const kind = ItemHelpGeneric.toMember(target);
-  if (!kind || added.length === 0) return group;
+  if (!kind || !added?.length) return group;
   const present = (await WebItemApi.getAll(kind)).map(({ id }) => id);
   const lost = added.filter((id) => !present.includes(id));
   const membersIds = group.membersIds?.filter((id) => !lost.includes(id));

@@ -101,13 +101,13 @@ function enteredIn(entry: UploadQueueEntry): Edit {
 async function memberLinesOf(entry: UploadQueueEntry, record?: AnyItemDto): Promise<string[]> {
   const kind = entry.class === 'ItemUpload' && ItemHelpGeneric.toMember(entry.target.target);
   if (!kind || !entry.dto) return [];
-  const { addedMembers = [], removedMembers = [] } = entry.dto.edit ?? { addedMembers: entry.dto.membersIds };
+  const { addedMembers, removedMembers }: Edit = entry.dto.edit ?? { addedMembers: entry.dto.membersIds };
   const members = new Set(record ? record.membersIds : removedMembers);
   const lists = {
-    Members: addedMembers.filter((id) => !members.has(id)),
-    'Removed Members': removedMembers.filter((id) => members.has(id)),
+    Members: addedMembers?.filter((id) => !members.has(id)),
+    'Removed Members': removedMembers?.filter((id) => members.has(id)),
   };
-  const lines = Object.entries(lists).map(async ([label, ids]) =>
+  const lines = Object.entries(lists).map(async ([label, ids = []]) =>
     ids.length > 0 ? [`${label}: ${(await Promise.all(ids.map((id) => nameOf(kind, id)))).join(', ')}`] : [],
   );
   return (await Promise.all(lines)).flat();
