@@ -17,7 +17,7 @@ export interface Fault {
   stall?: boolean;
   /** Closes the connection without an answer. */
   cut?: boolean;
-  /** Serves the request, and then closes the connection in place of the answer. */
+  /** Serves the request, and then closes the connection, or answers with `status`, in place of the answer. */
   loseAnswer?: boolean;
   /** Every request after this one is cut, until the faults are cleared. */
   outage?: boolean;
@@ -77,13 +77,13 @@ export class Traffic {
     const { socket } = context.env.incoming;
     if (fault.outage) this.addFault({ cut: true });
     if (fault.loseAnswer) await next();
-    if (fault.cut || fault.loseAnswer || (socket.destroyed && (fault.stall || fault.delayMs))) {
+    if (fault.cut || (fault.loseAnswer && !fault.status) || (socket.destroyed && (fault.stall || fault.delayMs))) {
       request.wasCut = true;
       socket.destroy();
       return RESPONSE_ALREADY_SENT;
     }
     if (fault.status) {
-      if (fault.status < 400) await next();
+      if (fault.status < 400 && !fault.loseAnswer) await next();
       const body = fault.body ?? JSON.stringify({ message: fault.message ?? 'A fault was asked for.' });
       context.res = new Response(body || null, {
         status: fault.status,

@@ -3,6 +3,7 @@ import { ErrorEnum } from '#common/error.enum';
 import type { TokenDto } from '#common/records/account/auth';
 import { CatchUtil } from '#desktop/support/catch.util';
 import type { ApiConfig } from '#desktop/support/config/config';
+import { isGatewayTimeout } from '#desktop/support/failures/online-test';
 import { Lib } from '#desktop/support/lib';
 import { LogUtil } from '#desktop/support/log.util';
 import type { FetchWindow } from '#desktop/support/provider';
@@ -111,11 +112,15 @@ export class ApiService {
     try {
       return await ApiResponseHelp.handle(request, outcome, ApiService.config.retryTime);
     } catch (failure) {
-      if (failure !== ErrorEnum.RETRY) throw failure;
-      LogUtil.do('Api.retry');
+      const isRepeated = failure === ErrorEnum.RETRY;
+      if (!isRepeated && !isGatewayTimeout(failure)) throw failure;
       // A login that has ended asks for nothing more.
       const made = ending.aborted ? undefined : await request.findMade?.();
-      return made ?? ApiService.send({ ...request, retry: false }, ending);
+      if (made) return made;
+      // The cloud may still be working on it.
+      if (!isRepeated) throw failure;
+      LogUtil.do('Api.retry');
+      return ApiService.send({ ...request, retry: false }, ending);
     }
   }
 

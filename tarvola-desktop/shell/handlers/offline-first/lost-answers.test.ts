@@ -35,8 +35,8 @@ describeOnBoth('what the cloud has made when only its answer is lost', (home) =>
     await UploadPipeHardware.commandUpload(WriteCommandUploadEntity.fromVirtualFence(41001));
   }
   const creations = ['animals/groups$', 'user/animals$', '/deployments$', 'commands/offline$'];
-  const loseAnswer = (path: string, outage?: boolean) =>
-    cloud.control.addFault({ path, method: 'POST', loseAnswer: true, times: 1, outage });
+  const loseAnswer = (path: string, outage?: boolean, status?: number) =>
+    cloud.control.addFault({ path, method: 'POST', loseAnswer: true, times: 1, outage, status });
 
   async function expectOneOfEach(before: ReturnType<typeof counts>): Promise<void> {
     expect(counts()).toEqual({
@@ -48,9 +48,12 @@ describeOnBoth('what the cloud has made when only its answer is lost', (home) =>
     expect(await UploadHelp.getList()).toEqual([]);
   }
 
-  test('is taken as the answer to the second attempt', async () => {
+  test.each([
+    ['the second attempt', undefined],
+    ["the only one, after a gateway's time-out", 504],
+  ])('is taken as the answer to %s', async (_attempt, status) => {
     const before = counts();
-    creations.forEach((path) => loseAnswer(path));
+    creations.forEach((path) => loseAnswer(path, false, status));
     await createAll();
     expect(Lib.offline).toBe(false);
     await expectOneOfEach(before);

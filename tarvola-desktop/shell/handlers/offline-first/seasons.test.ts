@@ -23,6 +23,7 @@ const faults: Fault[] = [
   { status: 500, times: 2 },
   { status: 503, times: 2 },
   { loseAnswer: true, times: 1 },
+  { loseAnswer: true, status: 504, times: 1 },
   { cut: true, times: 2 },
 ];
 
