@@ -70,6 +70,13 @@ test.each([
     calls: 1,
     isOffline: true,
   },
+  {
+    wasOffline: false,
+    failure: 'api post to /web/commands/remote failed with error: server. Status: 504 Gateway Timeout.',
+    raised: 'perhaps done',
+    calls: 1,
+    isOffline: false,
+  },
   { wasOffline: false, failure: 'client error', raised: 'client error', calls: 1, isOffline: false },
 ])(
   'an online-only call failing with $failure raises $raised',

@@ -11,7 +11,7 @@ import { bodyPart, failureText } from './failure-report';
 const readers = { json: 'json', undefined: 'json', text: 'text', stream: 'buffer' } as const;
 const noContent = 204;
 const notFound = 404;
-const passing = [ErrorEnum.SERVER, ErrorEnum.ABORT, ErrorEnum.REJECT];
+const passing: ErrorEnum[] = [ErrorEnum.SERVER, ErrorEnum.ABORT, ErrorEnum.REJECT];
 
 function kindOf(outcome: ApiResponse | FailureMarker): ErrorEnum {
   if (ApiResponseHelp.isResponseError(outcome)) {
