@@ -72,7 +72,7 @@ test.each([
   },
   {
     wasOffline: false,
-    failure: 'api post to /web/commands/remote failed with error: server. Status: 504 Gateway Timeout.',
+    failure: 'api post to /web/commands/remote failed with error: server. Status: 502 Bad Gateway.',
     raised: 'perhaps done',
     calls: 1,
     isOffline: false,

@@ -10,7 +10,7 @@ import { MotionDao } from '#desktop/motion/store/motion.dao';
 import type { Handler } from '#desktop/platform/interfaces/channel';
 import { Platform } from '#desktop/platform/platform';
 import { CatchUtil } from '#desktop/support/catch.util';
-import { isFailedRenewal, isGatewayTimeout } from '#desktop/support/failures/online-test';
+import { isFailedRenewal, isGatewayAnswer } from '#desktop/support/failures/online-test';
 import { Lib } from '#desktop/support/lib';
 import { LogUtil } from '#desktop/support/log.util';
 import { DatabaseSwitch } from '../data/database-switch';
@@ -90,15 +90,15 @@ export class HandleHelp {
   }
 
   /**
-   * Runs a cloud call that has no offline form, and fails with `lost` when no answer comes that tells what has become of
-   * it. An answer counts, even if another request went offline meanwhile.
+   * Runs a cloud call that has no offline form, and fails with `lost` when the cloud does not answer. An answer counts, even
+   * if another request went offline meanwhile.
    */
   static async onlineOnly<Result>(apiCall: () => Promise<Result>, lost?: string): Promise<Result> {
     if (Lib.offline) throw ErrorEnum.NEED_TO_BE_ONLINE;
     return Promise.try(apiCall).catch((failure: unknown) => {
-      const unclear = isFailedRenewal(failure) ? undefined : lost;
-      if (!unclear || !isGatewayTimeout(failure)) CatchUtil.offline()(failure);
-      throw unclear ?? ErrorEnum.NEED_TO_BE_ONLINE;
+      if (lost && isGatewayAnswer(failure)) throw lost;
+      CatchUtil.offline()(failure);
+      throw (!isFailedRenewal(failure) && lost) || ErrorEnum.NEED_TO_BE_ONLINE;
     });
   }
 

@@ -43,8 +43,11 @@ export function isOutdatedLogin(failure: unknown): boolean {
   return path === '/api/auth/login' && status >= 400 && !isFault(failure);
 }
 
-/** True when a gateway has given up waiting. The cloud may have done what was asked all the same. */
-export const isGatewayTimeout = (failure: unknown): boolean => requestOf(failure).status === 504;
+/** True when a gateway has answered in place of the cloud, which may have done what was asked all the same. */
+export function isGatewayAnswer(failure: unknown): boolean {
+  const { status = 0 } = requestOf(failure);
+  return [502, 504].includes(status) && !isFailedRenewal(failure);
+}
 
 /** True when the cloud has seen the request and turned it down, so that sending it again later is of no use. */
 export function isRefusal(failure: unknown): boolean {

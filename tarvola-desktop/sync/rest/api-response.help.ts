@@ -1,6 +1,6 @@
 import { ErrorEnum } from '#common/error.enum';
 import { kindOfStatus } from '#common/request-failure';
-import { isGatewayTimeout, isOnlineError } from '#desktop/support/failures/online-test';
+import { isOnlineError } from '#desktop/support/failures/online-test';
 import { toMethod } from '#desktop/support/enums/method.enum';
 import { Lib } from '#desktop/support/lib';
 import { LogUtil } from '#desktop/support/log.util';
@@ -11,7 +11,7 @@ import { bodyPart, failureText } from './failure-report';
 const readers = { json: 'json', undefined: 'json', text: 'text', stream: 'buffer' } as const;
 const noContent = 204;
 const notFound = 404;
-const passing: ErrorEnum[] = [ErrorEnum.SERVER, ErrorEnum.ABORT, ErrorEnum.REJECT];
+const gatewayTimeout = 504;
 
 function kindOf(outcome: ApiResponse | FailureMarker): ErrorEnum {
   if (ApiResponseHelp.isResponseError(outcome)) {
@@ -20,6 +20,12 @@ function kindOf(outcome: ApiResponse | FailureMarker): ErrorEnum {
   if (outcome.ok) return ErrorEnum.INVALID_JSON;
   if (Lib.offline) return ErrorEnum.OFFLINE_CANCEL;
   return kindOfStatus(outcome.status);
+}
+
+/** After a gateway's time-out the cloud may still be working on the request, so that one is not repeated. */
+function looksPassing(kind: ErrorEnum, response?: ApiResponse): boolean {
+  if (kind === ErrorEnum.SERVER) return response?.status !== gatewayTimeout;
+  return kind === ErrorEnum.ABORT || kind === ErrorEnum.REJECT;
 }
 
 /** What the second attempt to delete no longer finds, the first has deleted, and only its answer was lost. */
@@ -52,7 +58,7 @@ export class ApiResponseHelp {
     const kind = kindOf(outcome);
     const text = failureText(request, kind, response);
     if (!request.hideError) LogUtil.apiError(text + bodyPart(request));
-    if (request.retry && passing.includes(kind) && !isGatewayTimeout(text)) {
+    if (request.retry && looksPassing(kind, response)) {
       await TimeUtil.wait(retryTime);
       if (!Lib.offline) throw ErrorEnum.RETRY;
     }

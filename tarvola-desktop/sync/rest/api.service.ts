@@ -3,7 +3,7 @@ import { ErrorEnum } from '#common/error.enum';
 import type { TokenDto } from '#common/records/account/auth';
 import { CatchUtil } from '#desktop/support/catch.util';
 import type { ApiConfig } from '#desktop/support/config/config';
-import { isGatewayTimeout } from '#desktop/support/failures/online-test';
+import { isGatewayAnswer } from '#desktop/support/failures/online-test';
 import { Lib } from '#desktop/support/lib';
 import { LogUtil } from '#desktop/support/log.util';
 import type { FetchWindow } from '#desktop/support/provider';
@@ -113,7 +113,7 @@ export class ApiService {
       return await ApiResponseHelp.handle(request, outcome, ApiService.config.retryTime);
     } catch (failure) {
       const isRepeated = failure === ErrorEnum.RETRY;
-      if (!isRepeated && !isGatewayTimeout(failure)) throw failure;
+      if (!isRepeated && !isGatewayAnswer(failure)) throw failure;
       // A login that has ended asks for nothing more.
       const made = ending.aborted ? undefined : await request.findMade?.();
       if (made) return made;
