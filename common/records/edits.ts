@@ -134,15 +134,11 @@ export const enteredFor = (record: object): Edit =>
     allFields.filter((field) => !isEmpty(valueOf(record, field))).map((field) => [field, valueOf(record, field)]),
   );
 
+export const fieldsIn = (edit: Edit): Field[] => allFields.filter((field) => field in edit);
+
 /** The fields in which a record does not say what an edit does. */
 export const differingFields = (record: object, edit: Edit): Field[] =>
-  allFields.filter((field) => field in edit && isChanged(record, edit, field));
-
-/** Whether two records hold the same of what users enter, but for the colours, which are each user's own. */
-export const isAlike = (one: object, other: object): boolean =>
-  [...differingFields(one, enteredFor(other)), ...differingFields(other, enteredFor(one))].every(
-    (field) => field === 'colorRgbCode',
-  );
+  fieldsIn(edit).filter((field) => isChanged(record, edit, field));
 
 /** The part of an edit that a record says, too. */
 export function saidBy(record: object, { addedMembers, removedMembers, ...edit }: Edit): Edit {

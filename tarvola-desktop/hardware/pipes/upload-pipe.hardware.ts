@@ -56,13 +56,13 @@ export class UploadPipeHardware {
   static commandUpload(command: ReadCommandUploadEntity | WriteCommandUploadEntity): Promise<void> {
     const entry = command.toDto();
     return ChangeOrder.makeAtOnce(subjectOf(entry), async (isBehind) => {
-      const accepted = await askCloud(
+      const { outcome } = await askCloud(
         () => CommandApi.upload(entry.dto),
         async () => isBehind || UploadHelp.isWaiting(entry),
         CatchUtil.offline(undefined, false, false),
       );
-      if (accepted) await UploadHelp.outdate(entry);
-      else if (!Lib.isAdmin) await UploadHelp.add(command);
+      if (outcome === 'accepted') await UploadHelp.outdate(entry);
+      else if (!Lib.isAdmin) await UploadHelp.add(command, outcome === 'unanswered');
     });
   }
 }

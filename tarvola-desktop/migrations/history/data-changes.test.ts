@@ -31,57 +31,6 @@ test.each([
   expect(await database.query('select duration from motion_session_entity')).toEqual([{ duration }]);
 });
 
-test.each(databaseKinds)('on %s, what waits in the queue keeps its changes', async (kind) => {
-  const database = await TestDatabase.open(kind);
-  await database.migrate('SwapOrbethAlder');
-  await database.insert('user_entity', { userEmail: 'ann@example.org', doUpload: 1 });
-  const group = { id: 5, name: 'New', membersIds: [1, 3], formerly: { name: 'Old', label: 'x', membersIds: [1, 2] } };
-  const entries = [
-    { action: 'update', dto: group },
-    { action: 'update', dto: { id: 6, membersIds: [1], formerly: { membersIds: null } } },
-    { action: 'update', dto: { id: 7, name: 'Whole' } },
-    { action: 'keepFormer', dto: { newsletter: false } },
-  ];
-  const row = ({ action, dto }: { action: string; dto: object }, time: number) => ({
-    time,
-    id: 1,
-    userEmail: 'ann@example.org',
-    action,
-    dtoString: JSON.stringify(dto),
-  });
-  await database.insert(
-    'item_upload_entity',
-    ...entries.map((entry, time) => ({ ...row(entry, time), targetString: 'animalGroup' })),
-  );
-  const deployment = {
-    id: 8,
-    wildlifeAccess: true,
-    weight: 1.5,
-    formerly: { wildlifeAccess: null, weight: 2, comment: 'x' },
-  };
-  await database.insert('deployment_upload_entity', row({ action: 'update', dto: deployment }, 1));
-
-  await database.migrate();
-
-  const records = async (table: string) => {
-    const rows = await database.query<{ dtoString: string }>(`select "dtoString" from ${table} order by time`);
-    return rows.map(({ dtoString }) => JSON.parse(dtoString));
-  };
-  expect(await records('item_upload_entity')).toEqual([
-    {
-      id: 5,
-      name: 'New',
-      membersIds: [1, 3],
-      edit: { name: 'New', label: null, addedMembers: [3], removedMembers: [2] },
-    },
-    { id: 6, membersIds: [1], edit: { addedMembers: [1], removedMembers: [] } },
-    { id: 7, name: 'Whole' },
-  ]);
-  expect(await records('deployment_upload_entity')).toEqual([
-    { id: 8, wildlifeAccess: true, weight: 1.5, edit: { wildlifeAccess: true, weight: 1.5, comment: null } },
-  ]);
-});
-
 describe.each(databaseKinds)('the activity channel swap on %s', (kind) => {
   const collar = { turnedSensor: 1, withPositionActivity: 2, withMotionFile: 3, ordinary: 4 };
   const downloadTs = 1_700_000_000_000;

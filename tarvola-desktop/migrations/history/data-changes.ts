@@ -1,4 +1,4 @@
-import { byKind, inOrder, statement } from '../schema/change';
+import { byKind, statement } from '../schema/change';
 
 const setDuration = (milliseconds: string) =>
   statement(`
@@ -41,56 +41,3 @@ export const fillFixTimes = byKind({
       ) HAVING count(*) = "numberOfPositions"
     )`),
 });
-
-const isOldEdit = `"action" = 'update' AND "dtoString" LIKE '%"formerly":%'`;
-
-// A record told what its changed fields held before, and a group's members with them. Now an edit says what they are,
-// and which members have come and gone.
-const toEdit = {
-  sqlite(table: string): string {
-    const members = (path: string) => `json_each(coalesce("dtoString" ->> '$.${path}', '[]'))`;
-    const membersOnlyIn = (one: string, other: string) => `
-      (SELECT json_group_array("value") FROM ${members(one)} WHERE "value" NOT IN (SELECT "value" FROM ${members(other)}))`;
-    const changed = `json_each("dtoString", '$.formerly')`;
-    return `
-      UPDATE "${table}" SET "dtoString" = json_set(json_remove("dtoString", '$.formerly'), '$.edit', json((
-        SELECT json_group_object("name", json("content")) FROM (
-          SELECT "key" AS "name", coalesce("dtoString" -> "key", 'null') AS "content" FROM ${changed} WHERE "key" <> 'membersIds'
-          UNION ALL SELECT 'addedMembers', ${membersOnlyIn('membersIds', 'formerly.membersIds')} FROM ${changed} WHERE "key" = 'membersIds'
-          UNION ALL SELECT 'removedMembers', ${membersOnlyIn('formerly.membersIds', 'membersIds')} FROM ${changed} WHERE "key" = 'membersIds'
-        )
-      )))
-      WHERE ${isOldEdit}`;
-  },
-  postgres(table: string): string {
-    const record = '"dtoString"::jsonb';
-    const members = (path: string) => `coalesce(nullif(${record} #> '{${path}}', 'null'), '[]')`;
-    const membersOnlyIn = (one: string, other: string) => `
-      (SELECT coalesce(jsonb_agg("member"), '[]') FROM jsonb_array_elements(${members(one)}) "list" ("member") WHERE NOT ${members(other)} @> "member")`;
-    const changed = `jsonb_object_keys(${record} -> 'formerly') "list" ("key")`;
-    return `
-      UPDATE "${table}" SET "dtoString" = (${record} - 'formerly') || jsonb_build_object('edit', (
-        SELECT coalesce(jsonb_object_agg("name", "content"), '{}') FROM (
-          SELECT "key" AS "name", coalesce(${record} -> "key", 'null') AS "content" FROM ${changed} WHERE "key" <> 'membersIds'
-          UNION ALL SELECT 'addedMembers', ${membersOnlyIn('membersIds', 'formerly,membersIds')} FROM ${changed} WHERE "key" = 'membersIds'
-          UNION ALL SELECT 'removedMembers', ${membersOnlyIn('formerly,membersIds', 'membersIds')} FROM ${changed} WHERE "key" = 'membersIds'
-        ) "changes"
-      ))
-      WHERE ${isOldEdit}`;
-  },
-};
-
-/** The user's own rows, whose earlier content was kept in the queue, now go out whole. */
-export const convertQueuedEdits = inOrder(
-  statement(`DELETE FROM "item_upload_entity" WHERE "action" = 'keepFormer'`),
-  byKind({
-    sqlite: inOrder(
-      statement(toEdit.sqlite('item_upload_entity')),
-      statement(toEdit.sqlite('deployment_upload_entity')),
-    ),
-    postgres: inOrder(
-      statement(toEdit.postgres('item_upload_entity')),
-      statement(toEdit.postgres('deployment_upload_entity')),
-    ),
-  }),
-);

@@ -10,7 +10,7 @@ import {
   retypeColumns,
   widenColumns,
 } from '../schema/table-changes';
-import { convertQueuedEdits, fillFixTimes, fillSessionDurations, swapLocalActivityChannels } from './data-changes';
+import { fillFixTimes, fillSessionDurations, swapLocalActivityChannels } from './data-changes';
 import { calibrationResults, refineStepTable, segmentTable } from './dead-reckoning-tables';
 import type { Revision } from './revision';
 
@@ -201,11 +201,6 @@ export const revisions2026: Revision[] = [
     changes: [swapLocalActivityChannels],
   },
   {
-    sqlite: 'QueuedEditsSqlite1798361400000',
-    postgres: 'QueuedEditsPostgres1798361400001',
-    changes: [convertQueuedEdits],
-  },
-  {
     sqlite: 'CalibrationFixesSqlite1798364400000',
     postgres: 'CalibrationFixesPostgres1798364400001',
     changes: [addColumns('dr_calibration_entity', { fixTimesJson: varchar }), fillFixTimes],
@@ -244,5 +239,12 @@ export const revisions2026: Revision[] = [
       addColumns(table, { commandTime: bigint }),
       statement(`UPDATE "${table}" SET "commandTime" = "time"`),
     ]),
+  },
+  {
+    sqlite: 'SentChangesSqlite1798502400000',
+    postgres: 'SentChangesPostgres1798502400001',
+    changes: ['item', 'share', 'deployment', 'read_command', 'write_command'].map((kind) =>
+      addColumns(`${kind}_upload_entity`, { isSent: boolean }),
+    ),
   },
 ];

@@ -4,7 +4,6 @@ import { useTestHome } from '#desktop/support/testing/use-test-home';
 import { providerApi } from '../provider-api';
 import { answer } from '../testing/recording-server';
 import { useRecordingCloud } from '../testing/use-recording-cloud';
-import { UploadHelp } from '../upload/upload.help';
 import { ApiKeysApi } from './api-keys.api';
 import { AuthApi } from './auth.api';
 import { CommandApi } from './command.api';
@@ -217,11 +216,11 @@ test.each([
   { status: 200, body: 'null' },
   { status: 200, body: '{"id":9}' },
 ])('a new deployment is whole when the cloud answers $status "$body"', async ({ status, body }) => {
-  vi.spyOn(UploadHelp, 'isLeaving').mockResolvedValueOnce(false);
   const deployment = { animalId: 3, collarId: 5, startDate: '2024-05-01T00:00:00Z', comment: 'limps' };
   cloud.api.respond = (response, request) =>
     (request.method === 'POST' ? answer(body, status) : answer([{ ...deployment, id: 9 }]))(response, request);
-  expect(await DeploymentApi.add(deployment)).toEqual({ ...deployment, id: 9 });
+  const findMade = async () => (await DeploymentApi.getByCollar(5))[0];
+  expect(await DeploymentApi.add(deployment, findMade)).toEqual({ ...deployment, id: 9 });
 });
 
 test('stored filters say which page they came from', async () => {

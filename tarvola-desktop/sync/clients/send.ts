@@ -43,6 +43,9 @@ export async function sendUpdate<Dto extends { id: number }>(
   return current ? { ...applyEdit(record, {}, current), ...current } : { ...record, ...answer };
 }
 
+/** Looks for what the cloud has made of a request whose answer was lost, or said too little. */
+export type Search<Made> = () => Promise<Made | undefined>;
+
 interface Addition {
   id?: unknown;
   deployments?: unknown;
@@ -55,12 +58,12 @@ interface Addition {
 export async function sendAddition<New extends Addition, Dto extends Addition>(
   path: string,
   record: New,
-  { findMade, ...options }: Omit<SendOptions, 'findMade'> & { findMade: () => Promise<Dto | undefined> },
+  { findMade, ...options }: Omit<SendOptions, 'findMade'> & { findMade?: Search<Dto> },
 ): Promise<Dto> {
   const isNumbered = (answer?: Partial<Dto>): answer is Dto =>
     Boolean(answer?.id && (answer.deployments || !record.deployments));
   const answer = await send<Partial<Dto> | undefined>('add', path, { ...options, body: record, findMade });
-  const made = isNumbered(answer) ? answer : await findMade();
+  const made = isNumbered(answer) ? answer : await findMade?.();
   if (!made) throw ErrorEnum.NOT_FOUND;
   return { ...record, ...made };
 }

@@ -4,12 +4,8 @@ import type { PermissionRequestDto, RequestedShareDto } from '#common/records/it
 import { RoleEnum } from '#common/records/role';
 import { ItemHelp } from '#desktop/database/help/item.help';
 import { CatchUtil } from '#desktop/support/catch.util';
-import { UploadHelp } from '../upload/upload.help';
-import { itemTitle } from '../upload/work-notices';
 import { deleteAnimal } from './animal-deletion';
-import { complete } from './complete';
-import { DeploymentApi } from './deployment.api';
-import { send, sendAddition, sendForList, sendUpdate } from './send';
+import { type Search, send, sendAddition, sendForList, sendUpdate } from './send';
 
 const items = (target: ItemTarget) => `/user/${ItemHelp.toPathString(target)}`;
 
@@ -18,35 +14,6 @@ const get = (target: ItemTarget, id: number) => send<AnyItemDto>('get', `${items
 
 /** Of what is refused, there is nothing to find. */
 const search = (target: ItemTarget, id: number) => get(target, id).catch(CatchUtil.userUpload('search before'));
-
-/** A colleague may have renamed the animal meanwhile, but each user gives it a colour of their own. */
-async function findAnimal({ name, colorRgbCode, deployments }: NewItemDto): Promise<AnyItemDto | undefined> {
-  const [first] = deployments ?? [];
-  const deployed = first && (await DeploymentApi.findOnDay(first));
-  const animal = deployed && (await search('animal', deployed.animalId));
-  if (!animal) return undefined;
-  const isSent = animal.name === name || (colorRgbCode && animal.colorRgbCode === colorRgbCode);
-  const made = isSent && (await DeploymentApi.findMade({ ...first, animalId: animal.id }));
-  return made ? { ...animal, deployments: [made] } : undefined;
-}
-
-/** The user's own group with the same name and members, if it has come into being since the last synchronisation. */
-async function findGroup(target: ItemTarget, { name, membersIds }: NewItemDto): Promise<AnyItemDto | undefined> {
-  const members = new Set(membersIds);
-  for (const group of await getAll(target)) {
-    const isAlike = group.name === name && members.symmetricDifference(new Set(group.membersIds)).size === 0;
-    if (isAlike && group.role === 'OWNER' && !(await UploadHelp.isKnown(target, group.id))) return group;
-  }
-  return undefined;
-}
-
-/** Finds what an earlier attempt to add the item has made, or somebody who had the same to enter. */
-async function findMade(target: ItemTarget, item: NewItemDto): Promise<AnyItemDto | undefined> {
-  const found = await (target === 'animal' ? findAnimal(item) : findGroup(target, item));
-  if (!found) return undefined;
-  const completed = await complete(itemTitle(target, found.name), found, item, (dto) => update(target, dto));
-  return { ...completed, deployments: found.deployments };
-}
 
 /** Only the owner can pass an item on, and is its owner no longer as soon as that is done. */
 async function findPassedOn(target: ItemTarget, id: number): Promise<{ id: number } | undefined> {
@@ -69,11 +36,15 @@ const update = (target: ItemTarget, item: AnyItemDto, removeAccess?: boolean) =>
 export const UserItemApi = {
   getAll,
   get,
-  findMade,
-  add: (target: ItemTarget, item: NewItemDto, shareAnimalWithDeployedCollarUsers?: boolean) =>
+  add: (
+    target: ItemTarget,
+    item: NewItemDto,
+    shareAnimalWithDeployedCollarUsers?: boolean,
+    findMade?: Search<AnyItemDto>,
+  ) =>
     sendAddition(items(target), item, {
       query: shareAnimalWithDeployedCollarUsers ? { applyCollarRoles: true } : {},
-      findMade: () => findMade(target, item),
+      findMade,
     }),
   update,
   delete: (target: ItemTarget, id: number) =>

@@ -1,17 +1,23 @@
 import { CatchUtil } from '#desktop/support/catch.util';
 import { Lib } from '#desktop/support/lib';
 
-/**
- * Asks the cloud for a change. Answers nothing when the change has to wait: for the cloud, or for an older one. A failure
- * that is no refusal makes it wait, too.
- */
+/** What has come of a change: the cloud has made it, was never asked for it, or has not judged it. */
+export type Reply<Answer> = { outcome: 'accepted'; answer: Answer } | { outcome: 'held' | 'unanswered' };
+
+/** Asks the cloud for a change, unless that is out of reach or an older change has to come first. Raises a refusal. */
 export async function askCloud<Answer>(
   cloud: () => Promise<Answer>,
   hasToWait?: () => Promise<boolean>,
   notAccepted = CatchUtil.offline(),
-): Promise<{ answer: Answer } | undefined> {
+): Promise<Reply<Answer>> {
   // The outcome decides the rest of a request, not the offline flag, which another request may change at any moment.
-  return Lib.offline || (await hasToWait?.()) ? undefined : cloud().then((answer) => ({ answer }), notAccepted);
+  if (Lib.offline || (await hasToWait?.())) return { outcome: 'held' };
+  try {
+    return { outcome: 'accepted', answer: await cloud() };
+  } catch (failure) {
+    notAccepted(failure);
+    return { outcome: 'unanswered' };
+  }
 }
 
 /** Keeps the changes to one thing in the order in which they were made, and lets none of them get in the way of a run. */

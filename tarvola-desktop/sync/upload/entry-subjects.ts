@@ -22,7 +22,8 @@ const subjects = (kind: string, ...ids: (number | null | undefined)[]): Subject[
 export const made = (kind: IdMapping['kind'], id?: number): Subject[] =>
   [kind, `presence of ${kind}`].flatMap((name) => subjects(name, id));
 
-const kindOf = (entry: ActionEntry) => (entry.class === 'DeploymentUpload' ? 'deployment' : entry.target.target);
+export const kindOf = (entry: ActionEntry): IdMapping['kind'] =>
+  entry.class === 'DeploymentUpload' ? 'deployment' : entry.target.target;
 
 /** What the entry changes. The records of what a device was told count apart from the device's own fields. */
 export const subjectOf = (entry: UploadQueueEntry): Subject =>
@@ -30,12 +31,10 @@ export const subjectOf = (entry: UploadQueueEntry): Subject =>
     ? itemIdOf(kindOf(entry), entry.id)
     : itemIdOf(`commands ${entry.dto.deviceClassWithOwnIdPool}`, entry.dto.idDevice);
 
-/** What the entry has the cloud create. */
-export function madeBy(entry: UploadQueueEntry): Subject[] {
-  if (!('channel' in entry) || entry.channel !== 'add' || entry.class === 'ShareUpload') return [];
-  const [first] = (entry.class === 'ItemUpload' && entry.dto?.deployments) || [];
-  return [...made(kindOf(entry), entry.id), ...made('deployment', first?.id)];
-}
+export type Addition = (ItemQueueEntry | DeploymentQueueEntry) & { channel: 'add'; isSent?: boolean };
+
+export const isAddition = (entry: UploadQueueEntry): entry is Addition =>
+  'channel' in entry && entry.channel === 'add' && entry.class !== 'ShareUpload';
 
 export const isDeletion = (entry: UploadQueueEntry): boolean =>
   'channel' in entry && entry.channel === 'delete' && entry.class !== 'ShareUpload';
@@ -45,6 +44,14 @@ export type EditEntry = (ItemQueueEntry | DeploymentQueueEntry) & { dto: { edit:
 export const isEdit = (entry: UploadQueueEntry): entry is EditEntry =>
   'channel' in entry && entry.class !== 'ShareUpload' && entry.dto?.edit !== undefined;
 
+/** An animal is made with its first deployment. */
+export const firstDeployment = (entry: UploadQueueEntry) =>
+  entry.class === 'ItemUpload' && entry.channel === 'add' ? entry.dto?.deployments?.at(0) : undefined;
+
+/** What the entry has the cloud create. */
+export const madeBy = (entry: UploadQueueEntry): Subject[] =>
+  isAddition(entry) ? [...made(kindOf(entry), entry.id), ...made('deployment', firstDeployment(entry)?.id)] : [];
+
 /** The lists in which a group's entry names animals: the members that the page knew, and those that come and go. */
 function memberLists(entry: ActionEntry): number[][] {
   if (entry.class !== 'ItemUpload' || entry.target.target !== 'animalGroup') return [];
@@ -52,40 +59,62 @@ function memberLists(entry: ActionEntry): number[][] {
   return [membersIds, edit?.addedMembers ?? [], edit?.removedMembers ?? []];
 }
 
-/** The other members of an edited group are those that the cloud names by then. */
-function namedLists(entry: ActionEntry): number[][] {
-  const lists = memberLists(entry);
-  return 'dto' in entry && entry.dto?.edit ? lists.slice(1) : lists.slice(0, 1);
-}
-
 /** With those that an edit leaves alone: a group cannot be changed while one of its members is being deleted. */
 export const membersOf = (entry: ActionEntry): Subject[] =>
   subjects('presence of animal', ...memberLists(entry).flat());
 
-/** The animals and collars that the entry brings together or parts. */
+/** The fields of an edit that can need the room which another change makes, or make room for it. */
+const places = ['animalId', 'collarId', 'startDate', 'endDate'];
+
+/** The animals and collars that the entry brings together or parts, or whose time together it changes. */
 function pairsIn(entry: ActionEntry): Pick<Edit, 'animalId' | 'collarId'>[] {
   if (entry.class === 'ShareUpload' || !entry.dto) return [];
   const { channel, dto } = entry;
+  const { edit } = dto;
+  if (edit && !places.some((field) => field in edit)) return [];
   // The record of an edited animal also lists deployments, which its edit leaves alone.
   const deployments = ('deployments' in dto && channel !== 'update' && dto.deployments) || [];
-  return [dto, dto.edit ?? {}, ...deployments];
+  return [dto, edit ?? {}, ...deployments];
+}
+
+const deploymentsOf = (pairs: ReturnType<typeof pairsIn>): Subject[] => [
+  ...subjects('deployments of animal', ...pairs.map(({ animalId }) => animalId)),
+  ...subjects('deployments of collar', ...pairs.map(({ collarId }) => collarId)),
+];
+
+/** What the entry finds in the cloud as an older change has left it: free collars, and the members of a group. */
+export function needsOf(entry: ActionEntry): Subject[] {
+  // The other members of an edited group are those that the cloud names by then.
+  const members = isEdit(entry) ? memberLists(entry).slice(1) : memberLists(entry).slice(0, 1);
+  return [...deploymentsOf(pairsIn(entry)), ...subjects('presence of animal', ...members.flat())];
+}
+
+/** What the entry makes, ends or gives room, so that a later one may need it. */
+export function effectsOf(entry: ActionEntry): Subject[] {
+  const { animalId }: Edit = ('dto' in entry && entry.dto) || {};
+  const mayEndAnimal = entry.channel === 'delete' || ('confirmAnimalDeletion' in entry && entry.confirmAnimalDeletion);
+  return [
+    ...(isDeletion(entry) ? made(kindOf(entry), entry.id) : madeBy(entry)),
+    ...subjects('presence of animal', mayEndAnimal ? animalId : undefined),
+    ...deploymentsOf(pairsIn(entry)),
+  ];
 }
 
 /** All that the entry is about. Of two entries that share any of it, the older one has to reach the cloud first. */
 export function subjectsOf(entry: UploadQueueEntry): Subject[] {
   if (!('channel' in entry)) return [subjectOf(entry)];
+  if (entry.class === 'ShareUpload') {
+    // Whoever gets or loses a group gets or loses its members with it.
+    return [...made(kindOf(entry), entry.id), ...(entry.shares ?? []).map(({ email }) => `access of ${email}`)];
+  }
+  const { animalId }: Edit = entry.dto ?? {};
   const pairs = pairsIn(entry);
-  const animalIds = pairs.map((pair) => pair.animalId);
-  const mayEndAnimal = entry.channel === 'delete' || ('confirmAnimalDeletion' in entry && entry.confirmAnimalDeletion);
-  // Whoever gets or loses a group gets or loses its members with it.
-  const shares = entry.class === 'ShareUpload' ? (entry.shares ?? []) : undefined;
   return [
-    ...madeBy(entry),
-    ...(shares || entry.channel === 'delete' ? made : subjects)(kindOf(entry), entry.id),
-    ...(shares ?? []).map(({ email }) => `access of ${email}`),
-    ...subjects('animal', ...animalIds),
-    ...pairs.flatMap((pair) => subjects('collar', pair.collarId)),
-    ...subjects('presence of animal', ...namedLists(entry).flat(), ...(mayEndAnimal ? animalIds : [])),
+    ...subjects(kindOf(entry), entry.id),
+    ...subjects('animal', animalId, ...pairs.map((pair) => pair.animalId)),
+    ...subjects('collar', ...pairs.map(({ collarId }) => collarId)),
+    ...effectsOf(entry),
+    ...needsOf(entry),
   ];
 }
 
@@ -97,26 +126,3 @@ export const heldBy = (entry: UploadQueueEntry): Subject[] =>
 
 export const isAbout = (entry: UploadQueueEntry, subjects: readonly Subject[]): boolean =>
   [...subjectsOf(entry), ANYTHING].some((one) => subjects.includes(one));
-
-/** Takes out of the entry what the cloud has refused to create. False when nothing is left to send. */
-export function leaveOut(entry: ActionEntry, refused: readonly Subject[]): boolean {
-  const isLeft = (id: number) => !refused.includes(itemIdOf('animal', id));
-  for (const ids of namedLists(entry)) ids.splice(0, ids.length, ...ids.filter(isLeft));
-  return !isAbout(entry, refused);
-}
-
-/** The entry with the cloud's numbers in the place of those that were given offline. */
-export function onlineId<Entry extends ActionEntry>(given: Entry, mappings: readonly IdMapping[]): Entry {
-  const entry = 'dto' in given ? { ...given, dto: structuredClone(given.dto) } : { ...given };
-  for (const { kind, ...mapping } of mappings) {
-    const renumber = (id: number) => (id === mapping.offlineId ? mapping.onlineId : id);
-    if (kind === kindOf(entry)) {
-      entry.id = renumber(entry.id);
-      if ('dto' in entry && entry.dto) entry.dto.id = entry.id;
-    }
-    if (kind !== 'animal') continue;
-    for (const pair of pairsIn(entry)) if (pair.animalId) pair.animalId = renumber(pair.animalId);
-    for (const ids of memberLists(entry)) ids.splice(0, ids.length, ...ids.map(renumber));
-  }
-  return entry;
-}

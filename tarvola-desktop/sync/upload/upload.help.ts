@@ -1,6 +1,4 @@
 import { type Edit, isUnchanged, remainderOf } from '#common/records/edits';
-import type { ItemTarget } from '#common/records/enumerations/item';
-import type { DeploymentDto, NewDeploymentDto } from '#common/records/items/deployment';
 import { DeploymentEntity } from '#desktop/database/entities/items/deployment.entity';
 import { ShareEntity } from '#desktop/database/entities/items/share.entity';
 import { DeploymentUploadEntity } from '#desktop/database/entities/uploads/deployment-upload.entity';
@@ -21,6 +19,7 @@ import { SelectQuery } from '#desktop/database/queries/select.query';
 import { UpdateQuery } from '#desktop/database/queries/update.query';
 import { Lib } from '#desktop/support/lib';
 import { SortUtil } from '#desktop/support/sort.util';
+import { leaveOut, onlineId } from './entry-numbers';
 import {
   type ActionEntry,
   type EditEntry,
@@ -28,10 +27,8 @@ import {
   isAbout,
   isDeletion,
   isEdit,
-  leaveOut,
   made,
   madeBy,
-  onlineId,
   type Subject,
   subjectOf,
   subjectsOf,
@@ -56,7 +53,7 @@ const isEntry = (row: object) => !('action' in row && row.action === IdMappingEn
 
 async function readQueues(read: (queue: QueueClass) => Promise<QueueRow[]>): Promise<UploadQueueEntry[]> {
   const rows = (await Promise.all(UploadHelp.all().map(read))).flat();
-  const entries = rows.filter(isEntry).map((row) => row.toDto());
+  const entries = rows.filter(isEntry).map((row) => ({ ...row.toDto(), isSent: Boolean(row.isSent) }));
   return SortUtil.asc(entries, 'time');
 }
 
@@ -65,6 +62,7 @@ const BEYOND_CLOUD = 1_000_000_000;
 
 const rowClassOf = (kind: IdMapping['kind']) => (kind === 'deployment' ? DeploymentEntity : ItemHelp.fromString(kind));
 
+/** Puts the ids that the cloud has given out into the entries. */
 async function mapIds(entries: UploadQueueEntry[], mappings: IdMapping[]): Promise<void> {
   for (const entry of entries.filter((one) => 'channel' in one)) {
     const mapped = onlineId(entry, mappings);
@@ -119,25 +117,9 @@ export class UploadHelp {
     return SortUtil.asc(rows, 'time').map((row) => row.toDto());
   }
 
-  /** Whether the database has held the cloud's item, if only under the number that it was given offline. */
-  static async isKnown(kind: ItemTarget, id: number): Promise<boolean> {
-    const mappings = await UploadHelp.getMappings();
-    if (mappings.some((mapping) => mapping.kind === kind && mapping.onlineId === id)) return true;
-    // Its deletion may still wait.
-    if ((await UploadHelp.getAll()).some((entry) => subjectOf(entry) === itemIdOf(kind, id))) return true;
-    return (await SelectQuery.count.byId(ItemHelp.fromString(kind), id)) > 0;
-  }
-
-  /** Whether a deletion waits, whoever has made it, that takes the cloud's deployment before another one is to be made. */
-  static async isLeaving({ id, animalId }: DeploymentDto, next: NewDeploymentDto): Promise<boolean> {
-    // Nobody deploys an animal that they have deleted: its deletion comes after the other one.
-    const leaving = [itemIdOf('deployment', id), ...(animalId === next.animalId ? [] : [itemIdOf('animal', animalId)])];
-    return (await UploadHelp.getAll()).some((entry) => isDeletion(entry) && leaving.includes(subjectOf(entry)));
-  }
-
   /** Queues a change, which may concern something that a broken run has already brought to the cloud. */
-  static async add(record: QueueRow): Promise<void> {
-    await InsertQuery.do(record);
+  static async add(record: QueueRow, isSent: boolean): Promise<void> {
+    await InsertQuery.do(Object.assign(record, { isSent }));
     await mapIds([record.toDto()], await UploadHelp.getMappings());
   }
 
@@ -151,7 +133,7 @@ export class UploadHelp {
   /** Whether another user's older change waits that is about the same. It can make room for one that is refused so far. */
   static async isBehindOthers(change: UploadQueueEntry): Promise<boolean> {
     const older = (await UploadHelp.getOthers()).filter(({ time }) => time < change.time);
-    return isAbout(change, older.flatMap(heldBy));
+    return isAbout(change, older.flatMap(subjectsOf));
   }
 
   static async remove(entry: UploadQueueEntry): Promise<void> {
@@ -164,27 +146,28 @@ export class UploadHelp {
     await UpdateQuery.wheres(queues()[entry.class], changes, [BuildQuery.where('time', '=', entry.time)]);
   }
 
+  /** Notes whether the cloud owes an answer to the entry. */
+  static async markSent(entry: UploadQueueEntry, isSent: boolean): Promise<void> {
+    await UpdateQuery.wheres(queues()[entry.class], { isSent }, [BuildQuery.where('time', '=', entry.time)]);
+  }
+
   /**
    * Takes out what the cloud has accepted, and puts the ids that it gave out into the other entries. Wherever a run
-   * breaks off, the next can go on with what is stored.
+   * breaks off, the next can go on with what is stored. What a colleague has entered, too, nobody has meant to delete.
    */
-  static accept(entry: UploadQueueEntry, mappings: IdMapping[]): Promise<void> {
+  static accept(entry: UploadQueueEntry, mappings: IdMapping[], isColleagues = false): Promise<void> {
     return LibService.transaction(async () => {
       await UploadHelp.remove(entry);
       if (mappings.length === 0) return;
-      // Nobody has meant to delete what the cloud has.
-      const deletions = (await areDoubled(mappings)) ? (await UploadHelp.getChanges(entry)).filter(isDeletion) : [];
-      for (const deletion of deletions) await UploadHelp.remove(deletion);
-      await mapIds(await UploadHelp.getAll(entry.time), mappings);
+      const later = await UploadHelp.getAll(entry.time);
+      if (isColleagues || (await areDoubled(mappings))) {
+        const unmade = madeBy(entry);
+        const deletions = later.filter((one) => isDeletion(one) && unmade.includes(subjectOf(one)));
+        for (const deletion of deletions) await UploadHelp.remove(deletion);
+      }
+      await mapIds(later, mappings);
       await InsertQuery.do(mappings.map((mapping) => new IdMappingEntity(mapping)));
     });
-  }
-
-  /** The later edits and deletions, whoever has made them, of what an addition is to make. */
-  static async getChanges(addition: UploadQueueEntry): Promise<UploadQueueEntry[]> {
-    const unmade = madeBy(addition);
-    const later = unmade.length > 0 ? await UploadHelp.getAll(addition.time + 1) : [];
-    return later.filter((entry) => (isEdit(entry) || isDeletion(entry)) && unmade.includes(subjectOf(entry)));
   }
 
   /** Leaves in an edit what is not said elsewhere. */
@@ -219,9 +202,8 @@ export class UploadHelp {
       await DeleteQuery.byId(ShareEntity, unmade);
       for (const later of await UploadHelp.getAll(entry.time)) {
         if (!('channel' in later) || !isAbout(later, unmade)) continue;
-        await (leaveOut(later, unmade)
-          ? UploadHelp.store(later)
-          : UploadHelp.refuse(later, reason && 'What this belongs to was refused.'));
+        const rest = leaveOut(later, unmade);
+        await (rest ? UploadHelp.store(rest) : UploadHelp.refuse(later, reason && 'What this belongs to was refused.'));
       }
     });
   }

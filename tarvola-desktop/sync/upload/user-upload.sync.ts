@@ -9,21 +9,19 @@ import type {
   ShareQueueEntry,
   UploadQueueEntry,
 } from '#desktop/database/entities/uploads/upload-queue-entry';
-import { type Edit, isAlike, sharedPart } from '#common/records/edits';
 import { ItemHelpGeneric } from '#common/channel/item-help-generic';
-import type { ItemTarget } from '#common/records/enumerations/item';
 import type { UserSelectionDto } from '#common/records/account/user';
 import type { AnyItemDto } from '#common/records/items/any-item';
 import type { DeploymentDto } from '#common/records/items/deployment';
 import { capitalizeFirstLetter } from '#common/text';
 import { WorkNoticeEntity } from '#desktop/database/entities/uploads/work-notice.entity';
-import { ItemHelp } from '#desktop/database/help/item.help';
+import { itemIdOf } from '#desktop/database/help/item-id';
 import { InsertQuery } from '#desktop/database/queries/insert.query';
 import { SelectQuery } from '#desktop/database/queries/select.query';
 import { UpdateQuery } from '#desktop/database/queries/update.query';
 import { CatchUtil } from '#desktop/support/catch.util';
 import { cloudMessage } from '#desktop/support/failures/failure-text';
-import { isFault, isMissing } from '#desktop/support/failures/online-test';
+import { isFault, isMissing, isRefusal } from '#desktop/support/failures/online-test';
 import { Lib } from '#desktop/support/lib';
 import { LogUtil } from '#desktop/support/log.util';
 import { CommandApi } from '../clients/command.api';
@@ -32,24 +30,27 @@ import { ShareApi } from '../clients/share.api';
 import { UserItemApi } from '../clients/user-item.api';
 import { UserApi } from '../clients/user.api';
 import { WebItemApi } from '../clients/web-item.api';
-import { heldBy, isAbout, isDeletion, isEdit, madeBy } from './entry-subjects';
-import { takeInNextChange } from './next-change';
+import { findDeployment, findItem, findMade } from './cloud-lookup';
+import { leaveOut } from './entry-numbers';
+import {
+  type ActionEntry,
+  type Addition,
+  firstDeployment,
+  heldBy,
+  isAbout,
+  isAddition,
+  isDeletion,
+  kindOf,
+  madeBy,
+} from './entry-subjects';
 import { sendEdit } from './send-edit';
 import { UploadHelp } from './upload.help';
-import { noteLeftOut } from './work-notices';
 
 /** The tables with one row for each user, which only that user changes. */
 export type OwnRowClass = typeof UserEntity | typeof UserPreferencesEntity | typeof UserSelectionEntity;
 
-/** Whether the cloud has judged a change. Raises the failure when it is out of reach, which ends the replay. */
-function isRefused(failure: unknown, label: string): boolean {
-  if (!isFault(failure)) return CatchUtil.userUpload(label)(failure) === null;
-  LogUtil.do(`${label} userUpload waits: ${CatchUtil.errorMessage(failure)}`);
-  return false;
-}
-
-/** What there is in the cloud already: made by an earlier run, which broke off before the answer, or by a colleague. */
-const earlierResult = <Made>(search: Promise<Made | undefined>) => search.catch(CatchUtil.userUpload('search before'));
+/** What a run makes of an entry: it leaves the queue, waits there for another run, or goes out again, saying less. */
+type Outcome = 'settled' | 'waiting' | 'revised';
 
 function labelOf(entry: UploadQueueEntry): string {
   switch (entry.class) {
@@ -64,57 +65,23 @@ function labelOf(entry: UploadQueueEntry): string {
   }
 }
 
-/** A group goes out without the new members that are gone from the cloud by now, unless no others are left. */
-async function withoutLost(target: ItemTarget, group: AnyItemDto, added?: number[]): Promise<AnyItemDto> {
-  const kind = ItemHelpGeneric.toMember(target);
-  if (!kind || !added?.length) return group;
-  const present = (await WebItemApi.getAll(kind)).map(({ id }) => id);
-  const lost = added.filter((id) => !present.includes(id));
-  const membersIds = group.membersIds?.filter((id) => !lost.includes(id));
-  return membersIds?.length ? { ...group, membersIds } : group;
+/** A group goes out again without the new members that the cloud has lost meanwhile, unless it would have no others. */
+async function withoutLost(entry: UploadQueueEntry): Promise<ActionEntry | undefined> {
+  const kind = entry.class === 'ItemUpload' ? ItemHelpGeneric.toMember(entry.target.target) : undefined;
+  if (!kind || entry.class !== 'ItemUpload' || !entry.dto || isDeletion(entry)) return undefined;
+  const { edit, membersIds } = entry.dto;
+  const added = new Set(edit ? edit.addedMembers : membersIds);
+  if (added.size === 0) return undefined;
+  const lost = added.difference(new Set((await WebItemApi.getAll(kind)).map(({ id }) => id)));
+  if (lost.size === 0 || (!edit && lost.size === added.size)) return undefined;
+  return leaveOut(
+    entry,
+    [...lost].map((id) => itemIdOf(kind, id)),
+  );
 }
 
-/**
- * Whether a colleague has entered the same deployment meanwhile, and no earlier run of one's own. Each user gives a new
- * animal a colour.
- */
-async function isColleagues(sent: DeploymentDto, newAnimal?: AnyItemDto): Promise<boolean> {
-  const found = await DeploymentApi.findOnDay(sent);
-  if (!found) return false;
-  const animal = newAnimal?.colorRgbCode && (await UserItemApi.get('animal', found.animalId));
-  if (animal) return animal.colorRgbCode !== newAnimal.colorRgbCode;
-  return !isAlike({ ...found, animalId: sent.animalId }, sent);
-}
-
-/** A colleague who has entered the same animal may know it by its first name. So an addition takes in a later one last. */
-const withoutName = ({ name, ...edit }: Edit): Edit => sharedPart(edit);
-
-/**
- * What a user has made offline and changed since is one piece of work, and nobody has meant to change anything of a
- * colleague's. So where a colleague has entered the same meanwhile, an addition takes in all later changes before it goes
- * out, or leaves the queue when it was taken back. Answers what `upload` does, unless the addition is ready.
- */
-async function takeInChanges(entry: UploadQueueEntry): Promise<boolean | undefined> {
-  const changes = await UploadHelp.getChanges(entry);
-  if (!('channel' in entry) || changes.length === 0) return undefined;
-  const newAnimal = entry.class === 'ItemUpload' ? entry.dto : undefined;
-  const sent = entry.class === 'DeploymentUpload' ? entry.dto : newAnimal?.deployments?.at(0);
-  if (!sent || !(await earlierResult(isColleagues(sent, newAnimal)))) return undefined;
-  const isRevised = await takeInNextChange(entry, withoutName);
-  if (isRevised !== undefined) return isRevised;
-  // The animal goes on without the deployment that it was made with, of which nothing more is to be said.
-  const { id, animalId, collarId, startDate } = sent;
-  if (changes.some(isDeletion)) newAnimal?.deployments?.splice(0, 1, { id, animalId, collarId, startDate });
-  await UploadHelp.store(entry);
-  for (const change of changes) {
-    if (isEdit(change)) await UploadHelp.takeOut(change, withoutName(change.dto.edit));
-    else await UploadHelp.remove(change);
-  }
-  return undefined;
-}
-
-/** Answers the ids that the cloud gave out. */
-async function send(entry: UploadQueueEntry): Promise<IdMapping[]> {
+/** Answers what the cloud has made of an addition. */
+async function send(entry: UploadQueueEntry): Promise<AnyItemDto | DeploymentDto | undefined> {
   switch (entry.class) {
     case 'ItemUpload':
       return UserUploadSync.item(entry);
@@ -122,44 +89,78 @@ async function send(entry: UploadQueueEntry): Promise<IdMapping[]> {
       return UserUploadSync.deployment(entry);
     default:
       await (entry.class === 'ShareUpload' ? UserUploadSync.share(entry) : UserUploadSync.command(entry));
-      return [];
+      return undefined;
   }
+}
+
+/** The numbers that the cloud has given to what an addition was to make. */
+function mappingsOf(addition: Addition, made: AnyItemDto | DeploymentDto): IdMapping[] {
+  const first = firstDeployment(addition);
+  const madeFirst = 'deployments' in made ? made.deployments?.at(0) : undefined;
+  return [
+    { kind: kindOf(addition), offlineId: addition.id, onlineId: made.id },
+    ...(first && madeFirst ? [{ kind: 'deployment' as const, offlineId: first.id, onlineId: madeFirst.id }] : []),
+  ];
 }
 
 /**
- * Sends one entry. False when it waits for another run. A refusal does not count while an older change of another user
- * waits, which may make room for it, nor before an addition has gone out as it was left by the later changes to it.
+ * Settles an entry that the cloud has refused. That is no failure when a colleague has done the same, and not the last word
+ * while an older change of another user waits, which may make room for it.
  */
-async function upload(entry: UploadQueueEntry): Promise<boolean> {
-  try {
-    const isGoingOn = await takeInChanges(entry);
-    if (isGoingOn !== undefined) return isGoingOn;
-    await UploadHelp.accept(entry, await send(entry));
-  } catch (failure) {
-    if (!isRefused(failure, labelOf(entry))) return false;
-    if (isDeletion(entry) && isMissing(failure)) {
-      // A colleague was faster, or an earlier run whose answer was lost.
-      await UploadHelp.accept(entry, []);
-      return true;
-    }
-    if (await UploadHelp.isBehindOthers(entry)) return false;
-    const isRevised = (await takeInNextChange(entry, withoutName)) ?? (await takeInNextChange(entry));
-    if (isRevised !== undefined) return isRevised;
-    await UploadHelp.refuse(entry, cloudMessage(failure));
+async function settleRefused(entry: UploadQueueEntry, refusal: unknown): Promise<Outcome> {
+  if (isDeletion(entry) && isMissing(refusal)) {
+    await UploadHelp.accept(entry, []);
+    return 'settled';
   }
-  return true;
+  if (await UploadHelp.isBehindOthers(entry)) {
+    await UploadHelp.markSent(entry, false);
+    return 'waiting';
+  }
+  const rest = await withoutLost(entry);
+  if (rest) {
+    await UploadHelp.store(rest);
+    return 'revised';
+  }
+  const theirs = isAddition(entry) && (await findMade(entry));
+  await (theirs
+    ? UploadHelp.accept(entry, mappingsOf(entry, theirs), true)
+    : UploadHelp.refuse(entry, cloudMessage(refusal)));
+  return 'settled';
+}
+
+/** Brings an entry to the cloud, which has it already when it was sent before and only the answer was lost. */
+async function settle(entry: UploadQueueEntry): Promise<Outcome> {
+  const earlier = entry.isSent && isAddition(entry) ? await findMade(entry) : undefined;
+  if (!earlier) await UploadHelp.markSent(entry, true);
+  try {
+    const made = earlier ?? (await send(entry));
+    await UploadHelp.accept(entry, made && isAddition(entry) ? mappingsOf(entry, made) : []);
+    return 'settled';
+  } catch (failure) {
+    CatchUtil.userUpload(labelOf(entry))(failure);
+    return settleRefused(entry, failure);
+  }
+}
+
+/** Keeps for another run what the cloud has turned away without judging it. Any other failure ends this one. */
+function keepWaiting(label: string, failure: unknown): Outcome {
+  if (!isFault(failure)) throw failure;
+  LogUtil.do(`${label} userUpload waits: ${CatchUtil.errorMessage(failure)}`);
+  return 'waiting';
 }
 
 /** Sends a row of the user's own whole, if it was changed offline. Nobody else changes it. */
-async function sendOwn(label: string, rowClass: OwnRowClass, send: () => Promise<void>): Promise<void> {
-  if (!(await SelectQuery.doUpload(rowClass))) return;
+async function sendOwn(label: string, rowClass: OwnRowClass, send: () => Promise<void>): Promise<Outcome> {
+  if (!(await SelectQuery.doUpload(rowClass))) return 'settled';
   try {
     await send();
   } catch (failure) {
-    if (!isRefused(failure, label)) return;
+    if (!isRefusal(failure)) return keepWaiting(label, failure);
+    CatchUtil.userUpload(label)(failure);
     await InsertQuery.do(new WorkNoticeEntity(Lib.userEmail, capitalizeFirstLetter(label), cloudMessage(failure)));
   }
   await UpdateQuery.own(rowClass, { doUpload: false });
+  return 'settled';
 }
 
 /** Sends what was changed offline. When the cloud is out of reach, the rest stays queued. */
@@ -191,21 +192,27 @@ export class UserUploadSync {
     if (selectedTreeviewTab) await UserApi.updateSelectedTab(selectedTreeviewTab);
   }
 
-  /** An entry goes out when no older one waits that is about the same animal, collar or other thing. */
+  /** Sends the queue. An entry goes out when no older one waits that is about the same animal, collar or other thing. */
   static async uploadEntities(cancellation?: AbortSignal): Promise<void> {
     // What another user has made offline is unknown to the cloud until that user's own run.
     const unmade = (await UploadHelp.getOthers()).flatMap(madeBy);
-    let queue = await UploadHelp.getList();
-    // Those that wait stay at its head. What comes of an entry changes others, and more may join them.
-    for (let waiting = 0; waiting < queue.length; queue = await UploadHelp.getList()) {
+    const waiting = new Set<number>();
+    // What comes of an entry changes others, and more may join them.
+    for (;;) {
       cancellation?.throwIfAborted();
-      const entry = queue[waiting];
-      const held = [...unmade, ...queue.slice(0, waiting).flatMap(heldBy)];
-      if (isAbout(entry, held) || !(await upload(entry))) waiting++;
+      const held = [...unmade];
+      const next = (await UploadHelp.getList()).find((entry) => {
+        if (!waiting.has(entry.time) && !isAbout(entry, held)) return true;
+        held.push(...heldBy(entry));
+        return false;
+      });
+      if (!next) return;
+      const outcome = await settle(next).catch((failure: unknown) => keepWaiting(labelOf(next), failure));
+      if (outcome === 'waiting') waiting.add(next.time);
     }
   }
 
-  static async item(entry: ItemQueueEntry): Promise<IdMapping[]> {
+  static async item(entry: ItemQueueEntry): Promise<AnyItemDto | undefined> {
     const {
       channel,
       target: { target },
@@ -215,28 +222,17 @@ export class UserUploadSync {
     } = entry;
     if (channel === 'delete') {
       await UserItemApi.delete(target, id);
-      return [];
+      return undefined;
     }
     if (channel === 'update') {
-      await sendEdit(entry, dto, {
+      return sendEdit(entry, dto, {
         get: () => UserItemApi.get(target, id),
-        update: async (changed) =>
-          UserItemApi.update(target, await withoutLost(target, changed, dto.edit?.addedMembers), queryFlag),
+        update: (changed) => UserItemApi.update(target, changed, queryFlag),
       });
-      return [];
     }
-    const [first, ...others] = target === 'animal' ? (dto.deployments ?? []) : [];
-    const rest = await withoutLost(target, dto, dto.membersIds);
-    const item = first ? { ...rest, deployments: [{ ...first, id: undefined }, ...others] } : rest;
-    const made = await earlierResult(UserItemApi.findMade(target, item));
-    const added = made ?? (await UserItemApi.add(target, item, queryFlag));
-    if (rest !== dto) await noteLeftOut(entry, rest);
-    if (ItemHelp.isDevice(target)) return [];
-
-    const mappings: IdMapping[] = [{ kind: target, offlineId: id, onlineId: added.id }];
-    const addedFirst = added.deployments?.at(0);
-    if (first && addedFirst) mappings.push({ kind: 'deployment', offlineId: first.id, onlineId: addedFirst.id });
-    return mappings;
+    const [first, ...others] = dto.deployments ?? [];
+    const deployments = first && [{ ...first, id: undefined }, ...others];
+    return UserItemApi.add(target, { ...dto, deployments }, queryFlag, () => findItem(target, dto));
   }
 
   static async share({ channel, target: { target }, id, shares = [], keepAccess }: ShareQueueEntry): Promise<void> {
@@ -245,24 +241,21 @@ export class UserUploadSync {
       : ShareApi[channel](target, id, shares));
   }
 
-  static async deployment(entry: DeploymentQueueEntry): Promise<IdMapping[]> {
+  static async deployment(entry: DeploymentQueueEntry): Promise<DeploymentDto | undefined> {
     const { channel, id, dto, confirmAnimalDeletion } = entry;
     if (channel === 'delete') await DeploymentApi.delete(id, confirmAnimalDeletion);
-    else if (dto && channel === 'update') {
-      await sendEdit(entry, dto, {
-        get: DeploymentApi.get,
-        update: (changed) => DeploymentApi.update(changed, confirmAnimalDeletion),
-      });
-    } else if (dto) {
-      const added = (await earlierResult(DeploymentApi.findMade(dto))) ?? (await DeploymentApi.add(dto));
-      return [{ kind: 'deployment', offlineId: id, onlineId: added.id }];
-    }
-    return [];
+    if (!dto || channel === 'delete') return undefined;
+    if (channel === 'add') return DeploymentApi.add(dto, () => findDeployment(dto));
+    return sendEdit(entry, dto, {
+      get: DeploymentApi.get,
+      update: (changed) => DeploymentApi.update(changed, confirmAnimalDeletion),
+    });
   }
 
-  static async command(entry: CommandQueueEntry): Promise<void> {
-    const { dto } = entry;
-    if (!(await earlierResult(CommandApi.findMade(dto)))) await CommandApi.upload(dto);
+  static async command(entry: CommandQueueEntry & { isSent?: boolean }): Promise<void> {
+    const { dto, isSent } = entry;
+    const isKnown = isSent && (await CommandApi.findMade(dto).catch(CatchUtil.userUpload('search before')));
+    if (!isKnown) await CommandApi.upload(dto);
     await UploadHelp.outdate(entry);
   }
 }

@@ -1,4 +1,4 @@
-import { differingFields, type Edit, enteredFor, type Field } from '#common/records/edits';
+import { differingFields, type Edit, enteredFor, type Field, fieldsIn } from '#common/records/edits';
 import { ItemHelpGeneric } from '#common/channel/item-help-generic';
 import type { ItemTarget } from '#common/records/enumerations/item';
 import type { AnyItemDto } from '#common/records/items/any-item';
@@ -14,7 +14,7 @@ import { DeleteQuery } from '#desktop/database/queries/delete.query';
 import { InsertQuery } from '#desktop/database/queries/insert.query';
 import { SelectQuery } from '#desktop/database/queries/select.query';
 import { Lib } from '#desktop/support/lib';
-import { isDeletion } from './entry-subjects';
+import { firstDeployment, isDeletion, isEdit } from './entry-subjects';
 
 const day = (value: string) => value.slice(0, 'yyyy-mm-dd'.length);
 const choice = (value: string) => value.replaceAll('_', ' ').toLowerCase();
@@ -30,6 +30,7 @@ const labels: { [Name in Field]?: [label: string, word?: (value: string) => stri
   deathComment: ['Death Comment'],
   description: ['Description'],
   label: ['Personal Notes'],
+  colorRgbCode: ['Color'],
   collarId: ['Collar'],
   startDate: ['Start Deployment', day],
   age: ['Age', choice],
@@ -53,7 +54,9 @@ async function wordFor(record: object, field: Field): Promise<string> {
 /** The values that were entered, line by line. Of those that a record of the same thing holds too, there is nothing to say. */
 async function linesOf(entered: Edit, record?: object): Promise<string[]> {
   const lines: string[] = [];
-  for (const field of differingFields(record ?? {}, entered)) {
+  // Without a record to compare with, what was emptied is told only where there is nothing else.
+  const differing = differingFields(record ?? {}, entered);
+  for (const field of record || differing.length > 0 ? differing : fieldsIn(entered)) {
     const kept = record ? ` (Tarvola Web: ${await wordFor(record, field)})` : '';
     if (labels[field]) lines.push(`${labels[field][0]}: ${await wordFor(entered, field)}${kept}`);
   }
@@ -92,9 +95,7 @@ async function titleOf(entry: UploadQueueEntry): Promise<string> {
 /** An animal is made with its first deployment. Of an edited record, only the edit is the user's work. */
 function enteredIn(entry: UploadQueueEntry): Edit {
   if (entry.class !== 'ItemUpload' && entry.class !== 'DeploymentUpload') return {};
-  const { dto } = entry;
-  const isNewAnimal = entry.class === 'ItemUpload' && entry.channel === 'add';
-  return dto?.edit ?? enteredFor({ ...(isNewAnimal && entry.dto?.deployments?.[0]), ...dto });
+  return entry.dto?.edit ?? enteredFor({ ...firstDeployment(entry), ...entry.dto });
 }
 
 /** The members that a group was to get or to lose. Of those with which a record of it agrees, there is nothing to say. */
@@ -113,12 +114,14 @@ async function memberLinesOf(entry: UploadQueueEntry, record?: AnyItemDto): Prom
   return (await Promise.all(lines)).flat();
 }
 
-const workIn = async (entry: UploadQueueEntry, record?: AnyItemDto | DeploymentDto) =>
-  isDeletion(entry) ? [] : [...(await linesOf(enteredIn(entry), record)), ...(await memberLinesOf(entry, record))];
-
 /** Tells the owner of a waiting change that it was refused, with all that was entered. It will be nowhere else. */
 export async function noteRefusal(userEmail: string, entry: UploadQueueEntry, reason: string): Promise<void> {
-  const lines = await workIn(entry);
+  // An animal can have several deployments. The start tells which one was edited.
+  const { startDate }: Edit = (isEdit(entry) && entry.class === 'DeploymentUpload' && entry.dto) || {};
+  const which = startDate && !('startDate' in enteredIn(entry)) ? await linesOf({ startDate }) : [];
+  const lines = isDeletion(entry)
+    ? []
+    : [...which, ...(await linesOf(enteredIn(entry))), ...(await memberLinesOf(entry))];
   const text = [reason, ...(lines.length > 0 ? ['You had entered:', ...lines] : [])].join('\n');
   await InsertQuery.do(new WorkNoticeEntity(userEmail, await titleOf(entry), text));
 }
@@ -139,8 +142,7 @@ export const noteKept = async (title: string, entered: Edit, record: object): Pr
 
 /** Tells the signed-in user what the cloud has left out of a change that it has accepted. */
 export const noteLeftOut = async (entry: UploadQueueEntry, record: AnyItemDto | DeploymentDto): Promise<void> =>
-  noteDifference(
-    await titleOf(entry),
-    'Tarvola Web has not taken over all that you had entered:',
-    await workIn(entry, record),
-  );
+  noteDifference(await titleOf(entry), 'Tarvola Web has not taken over all that you had entered:', [
+    ...(await linesOf(enteredIn(entry), record)),
+    ...(await memberLinesOf(entry, record)),
+  ]);

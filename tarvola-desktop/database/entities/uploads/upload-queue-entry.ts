@@ -44,4 +44,7 @@ export interface CommandQueueEntry {
 }
 
 /** A queue record as the replay takes it; `class` tells the kinds apart. */
-export type UploadQueueEntry = ItemQueueEntry | ShareQueueEntry | DeploymentQueueEntry | CommandQueueEntry;
+export type UploadQueueEntry = (ItemQueueEntry | ShareQueueEntry | DeploymentQueueEntry | CommandQueueEntry) & {
+  /** The cloud was asked for the change, and has not answered. */
+  isSent?: boolean;
+};

@@ -11,14 +11,9 @@ import { SelectQuery } from '#desktop/database/queries/select.query';
 import { retryDeadlocks } from '#desktop/database/queries/write/retry-deadlocks';
 import { continueUploadTimes } from '#desktop/database/source/upload-times';
 import { askCloud, ChangeOrder } from '#desktop/sync/upload/change-order';
-import {
-  type ActionEntry,
-  isEdit,
-  membersOf,
-  onlineId,
-  subjectOf,
-  subjectsOf,
-} from '#desktop/sync/upload/entry-subjects';
+import { onlineId } from '#desktop/sync/upload/entry-numbers';
+import { type ActionEntry, isEdit, membersOf, subjectOf, subjectsOf } from '#desktop/sync/upload/entry-subjects';
+import { queueChange } from '#desktop/sync/upload/queue-change';
 import { redoWaitingChanges } from '#desktop/sync/upload/redo-waiting-changes';
 import { type ActionRecord, UploadHelp } from '#desktop/sync/upload/upload.help';
 import { DatabaseSwitch } from '../../data/database-switch';
@@ -76,26 +71,26 @@ export class ActionHelp {
       const change = await withRecord(onlineId(asked, UploadHelp.earlierNumbers()));
       // All that waits is older, whatever the clock of another computer says.
       const newest = { ...change, time: Infinity };
-      const accepted = await askCloud(
+      const reply = await askCloud(
         () => cloud(newest),
         () => UploadHelp.isWaiting(change),
       ).catch(async (refusal: unknown) => {
         if (!(await UploadHelp.isBehindOthers(newest))) throw refusal;
-        return undefined;
+        return { outcome: 'held' } as const;
       });
       const finish = async () => {
-        if (accepted) return store(accepted.answer, change);
+        if (reply.outcome === 'accepted') return store(reply.answer, change);
         // The clock of another computer that works with the database may be ahead.
         await continueUploadTimes(LibService.getSource());
         // A change without its queue record would be undone by the next synchronisation.
         const [result, waiting] = await offline(change);
-        await UploadHelp.add(waiting);
+        await queueChange(waiting, reply.outcome === 'unanswered');
         return result;
       };
       const result = await retryDeadlocks(() =>
         LibService.getSource().beside([UploadHelp.lockName(), UploadHelp.dataLock], finish),
       );
-      if (accepted) await redoWaitingChanges(subjectOf(change));
+      if (reply.outcome === 'accepted') await redoWaitingChanges(subjectOf(change));
       return result;
     });
   }

@@ -4,6 +4,7 @@ import { Check } from '#desktop/database/checks/check';
 import { DeploymentDao } from '#desktop/database/dao/deployment.dao';
 import { DeploymentUploadEntity } from '#desktop/database/entities/uploads/deployment-upload.entity';
 import { DeploymentApi } from '#desktop/sync/clients/deployment.api';
+import { findDeployment } from '#desktop/sync/upload/cloud-lookup';
 import { changedRecord } from '#desktop/sync/upload/changed-record';
 import { sendEdit } from '#desktop/sync/upload/send-edit';
 import { HandleHelp } from '../handle.help';
@@ -14,7 +15,7 @@ function add(deployment: NewDeploymentDto): Promise<DeploymentDto> {
   const current = (change: { dto: DeploymentDto }) => ({ ...deployment, animalId: change.dto.animalId });
   return ActionHelp.upload({
     change: { ...new DeploymentUploadEntity('add', 0).toDto(), dto },
-    cloud: (change) => DeploymentApi.add(current(change)),
+    cloud: (change) => DeploymentApi.add(current(change), () => findDeployment(current(change))),
     accepted: DeploymentDao.store,
     offline: async (change) => {
       const added = await ActionHelp.offlineDeployment(current(change));

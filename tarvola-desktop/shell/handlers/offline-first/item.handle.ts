@@ -9,6 +9,7 @@ import { ItemHelp } from '#desktop/database/help/item.help';
 import { Lib } from '#desktop/support/lib';
 import { UserItemApi } from '#desktop/sync/clients/user-item.api';
 import { WebItemApi } from '#desktop/sync/clients/web-item.api';
+import { findItem } from '#desktop/sync/upload/cloud-lookup';
 import { changedRecord } from '#desktop/sync/upload/changed-record';
 import { sendEdit } from '#desktop/sync/upload/send-edit';
 import { HandleHelp } from '../handle.help';
@@ -62,7 +63,10 @@ function add(target: ItemTarget, item: NewItemDto, shareWithCollarUsers?: boolea
   const current = ({ dto }: ItemQueueEntry) => ({ ...item, membersIds: dto?.membersIds });
   return ActionHelp.upload({
     change: new ItemUploadEntity('add', target, 0, { id: 0, membersIds, deployments }).toDto(),
-    cloud: (change) => clientOf(target, 'add').add(target, current(change), shareWithCollarUsers),
+    cloud: (change) =>
+      clientOf(target, 'add').add(target, current(change), shareWithCollarUsers, () =>
+        findItem(target, current(change)),
+      ),
     accepted: (dto) => ItemDao.store(target, dto, shareWithCollarUsers),
     offline: async (change) => {
       const dto = await ActionHelp.offlineItem(target, current(change));

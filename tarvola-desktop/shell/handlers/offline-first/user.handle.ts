@@ -22,10 +22,10 @@ function cloudThenLocal<Args extends unknown[], Result>(
 ) {
   return (...args: Args) =>
     ActionHelp.inOrder([rowClass.name], async () => {
-      const accepted = await askCloud(() => cloud(...args));
+      const { outcome } = await askCloud(() => cloud(...args));
       return LibService.getSource().beside([UploadHelp.lockName()], async () => {
         const result = await local(...args);
-        if (!accepted) await UpdateQuery.own(rowClass, { doUpload: true });
+        if (outcome !== 'accepted') await UpdateQuery.own(rowClass, { doUpload: true });
         return result;
       });
     });

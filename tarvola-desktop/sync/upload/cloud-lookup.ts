@@ -1,0 +1,98 @@
+import { enteredFor, isUnchanged, lackingIn, withEdit } from '#common/records/edits';
+import type { ItemTarget } from '#common/records/enumerations/item';
+import type { AnyItemDto, NewItemDto } from '#common/records/items/any-item';
+import type { DeploymentDto, NewDeploymentDto } from '#common/records/items/deployment';
+import { itemIdOf } from '#desktop/database/help/item-id';
+import { ItemHelp } from '#desktop/database/help/item.help';
+import { SelectQuery } from '#desktop/database/queries/select.query';
+import { CatchUtil } from '#desktop/support/catch.util';
+import { ConvertUtil } from '#desktop/support/convert.util';
+import { DeploymentApi } from '../clients/deployment.api';
+import { UserItemApi } from '../clients/user-item.api';
+import { type Addition, subjectOf } from './entry-subjects';
+import { UploadHelp } from './upload.help';
+import { deploymentTitle, itemTitle, noteKept } from './work-notices';
+
+/** Of what is refused, there is nothing to find. */
+const search = <Found>(request: Promise<Found>) => request.catch(CatchUtil.userUpload('search before'));
+
+/**
+ * What is found in the place of a record that was to be made may be a colleague's, who knew less or something else. It
+ * gets what it lacks, and the user is told where it goes on saying something else.
+ */
+async function complete<Dto extends { id: number }>(
+  title: string,
+  found: Dto,
+  record: object,
+  update: (record: Dto) => Promise<Dto>,
+): Promise<Dto> {
+  const entered = enteredFor(record);
+  const lacking = lackingIn(found, entered);
+  const send = () => update(withEdit(found, lacking)).catch(CatchUtil.userUpload('complete'));
+  // Of what a reader sends, the cloud takes only a part, without a word.
+  const completed = isUnchanged(lacking) ? found : ((await send()) ?? found);
+  await noteKept(title, entered, completed);
+  return completed;
+}
+
+const startDay = ({ startDate }: NewDeploymentDto) =>
+  ConvertUtil.timeToString(ConvertUtil.stringToTime(startDate))?.slice(0, 'yyyy-mm-dd'.length);
+
+/** A collar has one deployment a day. */
+const findOnDay = async (sent: NewDeploymentDto) =>
+  (await search(DeploymentApi.getByCollar(sent.collarId)))?.find((one) => startDay(one) === startDay(sent));
+
+/** What the cloud has of a deployment that is to be made: from an attempt whose answer was lost, or from a colleague. */
+export async function findDeployment(sent: NewDeploymentDto): Promise<DeploymentDto | undefined> {
+  const found = await findOnDay(sent);
+  if (!found || found.animalId !== sent.animalId) return undefined;
+  return complete(deploymentTitle(found.animalName), found, sent, DeploymentApi.update);
+}
+
+/** A colleague may have renamed the animal meanwhile, but each user gives it a colour of their own. */
+async function findAnimal({ name, colorRgbCode, deployments }: NewItemDto): Promise<AnyItemDto | undefined> {
+  const [first] = deployments ?? [];
+  const deployed = first && (await findOnDay(first));
+  const animal = deployed && (await search(UserItemApi.get('animal', deployed.animalId)));
+  if (!animal) return undefined;
+  const isSent = animal.name === name || (colorRgbCode && animal.colorRgbCode === colorRgbCode);
+  const made = isSent && (await findDeployment({ ...first, animalId: animal.id }));
+  return made ? { ...animal, deployments: [made] } : undefined;
+}
+
+/** Whether the database has held the cloud's item, if only under the number that it was given offline. */
+async function isKnown(kind: ItemTarget, id: number): Promise<boolean> {
+  const mappings = await UploadHelp.getMappings();
+  if (mappings.some((mapping) => mapping.kind === kind && mapping.onlineId === id)) return true;
+  // Its deletion may still wait.
+  if ((await UploadHelp.getAll()).some((entry) => subjectOf(entry) === itemIdOf(kind, id))) return true;
+  return (await SelectQuery.count.byId(ItemHelp.fromString(kind), id)) > 0;
+}
+
+/** The user's own group with the same name and members, if it has come into being since the last synchronisation. */
+async function findGroup(target: ItemTarget, { name, membersIds }: NewItemDto): Promise<AnyItemDto | undefined> {
+  const members = new Set(membersIds);
+  for (const group of await UserItemApi.getAll(target)) {
+    const isAlike = group.name === name && members.symmetricDifference(new Set(group.membersIds)).size === 0;
+    if (isAlike && group.role === 'OWNER' && !(await isKnown(target, group.id))) return group;
+  }
+  return undefined;
+}
+
+/** The same for an animal or a group. */
+export async function findItem(target: ItemTarget, item: NewItemDto): Promise<AnyItemDto | undefined> {
+  const found = await (target === 'animal' ? findAnimal(item) : findGroup(target, item));
+  if (!found) return undefined;
+  const completed = await complete(itemTitle(target, found.name), found, item, (dto) =>
+    UserItemApi.update(target, dto),
+  );
+  return { ...completed, deployments: found.deployments };
+}
+
+/** What the cloud has already of what is to be made, whatever it is. */
+export async function findMade(addition: Addition): Promise<AnyItemDto | DeploymentDto | undefined> {
+  if (!addition.dto) return undefined;
+  return addition.class === 'ItemUpload'
+    ? findItem(addition.target.target, addition.dto)
+    : findDeployment(addition.dto);
+}
