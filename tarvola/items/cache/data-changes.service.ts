@@ -1,12 +1,16 @@
 import { inject, Injectable } from '@angular/core';
 import type { Observable } from 'rxjs';
 import type { GroupTarget } from '#common/channel/item-help-generic';
+import type { IdMapping } from '#common/records/items/id-mapping';
 import type { GroupDto } from '#common/records/items/item';
 import { allSettled } from '#web/core/requests/all-settled';
 import { runNow } from '#web/core/requests/run-now';
+import { MapService } from '#web/map/library/map.service';
 import { type ActiveItem, ItemTypeHelper } from '#web/shared/kinds/item-type-helper';
+import { TableSelectionService } from '#web/table/selection/table-selection.service';
 import { RequestedShareRestService } from '../permission-requests/requested-share-rest.service';
 import { PositionService } from '../positions/position.service';
+import { TreeSelectionService } from '../tree/tree-selection.service';
 import { ItemEntityServices } from './item-entity-services';
 
 /** What the pages show first comes first. */
@@ -33,6 +37,9 @@ const sharedAlongWith = (kind: ActiveItem) =>
 export class DataChangesService {
   private readonly items = inject(ItemEntityServices);
   private readonly positions = inject(PositionService);
+  private readonly treeSelection = inject(TreeSelectionService);
+  private readonly tableSelection = inject(TableSelectionService);
+  private readonly mapService = inject(MapService);
   private readonly requestedShares = inject(RequestedShareRestService);
 
   /** A deployment decides which positions are an animal's, and lets the users of its collar see the animal. */
@@ -75,6 +82,16 @@ export class DataChangesService {
     this.reload('collar', 'animal', 'trap');
   }
 
+  /** What was made offline goes on under the cloud's numbers, and stays ticked, shown and open. */
+  numbersGiven(given: readonly IdMapping[]): void {
+    for (const { kind, offlineId, onlineId } of given) {
+      if (kind !== 'deployment') this.items.of(kind)?.renumber(offlineId, onlineId);
+      if (kind === 'animal') this.renumberSelected(offlineId, onlineId);
+    }
+    // Groups and deployments name animals, too.
+    if (given.length > 0) this.reload('animal', 'collar', 'animalGroup');
+  }
+
   /** Anything may have changed, as after a synchronisation. The lists are loaded again together with all other data. */
   everythingChanged(): void {
     this.positions.forgetEvents();
@@ -87,6 +104,17 @@ export class DataChangesService {
     for (const group of groups.entities()) {
       const membersIds = group.membersIds?.filter((id) => !animalIds.includes(id));
       if (membersIds?.length !== group.membersIds?.length) groups.updateOneInCache({ ...group, membersIds });
+    }
+  }
+
+  private renumberSelected(offlineId: number, onlineId: number): void {
+    const renumber = <Id>(id: Id) => (id === offlineId ? onlineId : id);
+    this.treeSelection.setSelection(this.treeSelection.selection().map(renumber));
+    this.mapService.selectedMapItemId.update(renumber);
+    for (const rows of [this.tableSelection.selection, this.tableSelection.singleSelection]) {
+      if (!rows.isSelected(offlineId)) continue;
+      rows.deselect(offlineId);
+      rows.select(onlineId);
     }
   }
 
