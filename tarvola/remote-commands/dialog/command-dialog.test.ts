@@ -172,6 +172,7 @@ test('a further collar drops just the edits that it does not take, and the last 
   await click(`Remove ${plain}`);
   await addCollars(`${iridium}`);
   expect(pending()).toEqual([]);
+  expect(mayWindowClose()).toBe(true);
 });
 
 test.each([true, false])(

@@ -136,7 +136,9 @@ export abstract class RemoteCommandModalViewModel {
   );
   private readonly loadedContent = signal('');
   /** Closing the dialog would lose what the user has drawn or entered, not just what it was opened with. */
-  protected readonly hasUnsentEdits = computed(() => !this.isReadonly() && this.content() !== this.loadedContent());
+  protected readonly hasUnsentEdits = computed(
+    () => !this.isReadonly() && this.builder.isFilled() && this.content() !== this.loadedContent(),
+  );
 
   readonly sendTooltip = computed(() => {
     const objection = this.objection();
