@@ -202,12 +202,14 @@ test.each([true, false])(
 
 test('a cleared fence is a command of its own, which only an answer gives up, and does not outlive its dialog', async () => {
   const { open } = setUpCommandDialog();
+  const cleared = { deviceClassWithOwnIdPool: 'COLLAR', idDevice: iridium, virtualFenceConstructionRules: [] };
+  await open({ selectedDeviceIds: [iridium], virtualFenceConstructionRules: [] });
+  expect(pending()).toEqual([cleared]);
+  await answer('Close');
   await open({ selectedDeviceIds: [iridium] });
   const fences = TestBed.inject(ScheduleServices).VIRTUAL_FENCE_MAP;
   fences.onSetEmptyVirtualFence();
-  expect(pending()).toEqual([
-    { deviceClassWithOwnIdPool: 'COLLAR', idDevice: iridium, virtualFenceConstructionRules: [] },
-  ]);
+  expect(pending()).toEqual([cleared]);
   await click('Close');
   await answer('Cancel');
   expect(fences.isVirtualFenceChanged()).toBe(true);
