@@ -32,6 +32,7 @@ test('only the first positions move the view, and a focus request waits for its 
     TestBed.tick();
     return map.getCenter().lat;
   };
+  service.displayPositions([positionsList(9, [])]);
   service.displayPositions([near(1, 50)]);
   expect(shownLatitude()).toBeCloseTo(50);
   service.requestFocusItem(2);
