@@ -1,10 +1,7 @@
 import { inject, Injectable } from '@angular/core';
-import type { Observable } from 'rxjs';
 import type { GroupTarget } from '#common/channel/item-help-generic';
 import type { IdMapping } from '#common/records/items/id-mapping';
 import type { GroupDto } from '#common/records/items/item';
-import { allSettled } from '#web/core/requests/all-settled';
-import { runNow } from '#web/core/requests/run-now';
 import { MapService } from '#web/map/library/map.service';
 import { type ActiveItem, ItemTypeHelper } from '#web/shared/kinds/item-type-helper';
 import { TableSelectionService } from '#web/table/selection/table-selection.service';
@@ -43,9 +40,9 @@ export class DataChangesService {
   private readonly requestedShares = inject(RequestedShareRestService);
 
   /** A deployment decides which positions are an animal's, and lets the users of its collar see the animal. */
-  deploymentsChanged(): Observable<unknown> {
+  deploymentsChanged(): void {
     this.positions.forgetEvents();
-    return this.reload('animal', 'collar');
+    this.reload('animal', 'collar');
   }
 
   /** An animal takes its deployments along, and leaves its groups. */
@@ -58,15 +55,15 @@ export class DataChangesService {
   }
 
   /** The users of an item have changed, but not whether this user sees it. */
-  sharesChanged(kind: ActiveItem, ids: readonly number[]): Observable<unknown> {
-    const items = ids.map((id) => this.items.of(kind).refresh(id));
-    return runNow(allSettled([...items, this.reload(...sharedAlongWith(kind))]));
+  sharesChanged(kind: ActiveItem, ids: readonly number[]): void {
+    for (const id of ids) this.items.of(kind).refresh(id);
+    this.reload(...sharedAlongWith(kind));
   }
 
   /** This user has gained or lost items of the kind. */
-  accessChanged(kind: ActiveItem): Observable<unknown> {
+  accessChanged(kind: ActiveItem): void {
     const seenThroughCollars = ['collar', 'collarGroup'].includes(kind) ? (['animal'] as const) : [];
-    return this.reload(kind, ...sharedAlongWith(kind), ...seenThroughCollars);
+    this.reload(kind, ...sharedAlongWith(kind), ...seenThroughCollars);
   }
 
   /** The users of a shared group gain and lose its members with it. */
@@ -118,8 +115,8 @@ export class DataChangesService {
     }
   }
 
-  /** Ends when all lists have been answered, also when some failed. */
-  private reload(...kinds: ActiveItem[]): Observable<unknown> {
-    return runNow(allSettled(kinds.map((kind) => this.items.of(kind).getAll())));
+  /** Nobody waits for it: what the user has changed is stored already. */
+  private reload(...kinds: ActiveItem[]): void {
+    for (const kind of kinds) this.items.of(kind).getAll();
   }
 }
