@@ -5,6 +5,7 @@ import {
   combineLatest,
   defer,
   distinctUntilChanged,
+  EMPTY,
   filter,
   forkJoin,
   map,
@@ -21,6 +22,7 @@ import type {
   RemoteSchedulesDto,
 } from '#common/records/schedules/command';
 import { RoadService } from '#web/core/bridge/road.service';
+import { isRefusal } from '#web/core/requests/failure-message';
 import { DesktopService } from '#web/core/desktop/desktop.service';
 import { ItemEntityServices } from '#web/items/cache/item-entity-services';
 import { DeviceDataService } from '#web/items/catalogue/device-data.service';
@@ -123,12 +125,12 @@ export class AppRemoteCommandProviderService implements RemoteCommandProvider {
 
   /**
    * Asks once for each selection, however many listen, and again once the shell is back online. What fails otherwise is
-   * tried again after a pause. A newer question drops the pending answer.
+   * tried again after a pause, unless it was refused. A newer question drops the pending answer.
    */
   private lookUp<Value>(ask: (ids: number[]) => Lookup<Value>): Lookup<Value> {
     const returns$ = this.road.on('app', 'onSwitchToOnline').pipe(startWith(undefined));
-    const askLater = <Answer>(_failure: unknown, again: Observable<Answer>) =>
-      timer(retryPauseMilliseconds).pipe(
+    const askLater = <Answer>(failure: unknown, again: Observable<Answer>) =>
+      (isRefusal(failure) ? EMPTY : timer(retryPauseMilliseconds)).pipe(
         filter(() => !this.desktop.isShellOffline()),
         switchMap(() => again),
         startWith(undefined),
