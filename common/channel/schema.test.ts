@@ -6,7 +6,7 @@ import { sharedApi, tarvolaApi } from './schema';
 const names = (tables: Record<string, object>) => Object.values(tables).flatMap((table) => Object.keys(table));
 
 test.each([
-  { name: 'application', api: tarvolaApi, keys: 21, requests: 200, events: 22 },
+  { name: 'application', api: tarvolaApi, keys: 21, requests: 200, events: 23 },
   { name: 'shared', api: sharedApi, keys: 8, requests: 89, events: 19 },
 ])('the $name schema is complete, and only its events begin with "on"', ({ api, keys, requests, events }) => {
   expect(api.Invoke.key()).toHaveLength(keys);
@@ -18,7 +18,13 @@ test.each([
 test('a key lists its shared channels, then its own, then its events', () => {
   const app = Object.keys(tarvolaApi.It.schema().app);
   expect(app.slice(0, 15)).toEqual(sharedApi.Invoke.app());
-  expect(app.slice(25)).toEqual([...sharedApi.On.app(), 'onSwitchToOffline', 'onSwitchToOnline', 'onWorkNotice']);
+  expect(app.slice(25)).toEqual([
+    ...sharedApi.On.app(),
+    'onSwitchToOffline',
+    'onSwitchToOnline',
+    'onWorkNotice',
+    'onNumbersGiven',
+  ]);
   expect(Object.keys(tarvolaApi.It.onApp())).toEqual(app.slice(25));
 });
 

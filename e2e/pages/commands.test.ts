@@ -43,6 +43,7 @@ test('commands and releases are sent once, and the commands page lists, cancels 
   await expect(page.getByText('The app is offline.')).toBeVisible();
   await cloud.steer('clearFaults');
   await press(page, 'Synchronize to go online');
+  await expect(button(page, 'Send')).toBeEnabled();
   await press(page, 'GPS Schedule');
   await press(page, 'Add GPS Schedule');
   await sendRemoteCommand(page, '150.125 MHz');

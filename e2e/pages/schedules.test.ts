@@ -28,10 +28,14 @@ test('a remote command waits until each of its schedules is sound', async ({ mai
   await page.getByRole('link', { name: 'Commands', exact: true }).click();
 
   await beginRemoteCommand(page, 41001);
-  await setBeaconFrequency(page, '150.125');
+  await setBeaconFrequency(page, '150,125');
   await press(page, 'GPS Schedule');
   await press(page, 'Add GPS Schedule');
-  await set(page, /^Value: 2h/, { Hour: '4', Minute: '' });
+  await page.getByRole('button', { name: 'Value: 2h' }).click();
+  await expect(page.getByLabel('Hour', { exact: true }).last()).toBeFocused();
+  await page.keyboard.type('0,5');
+  await page.keyboard.press('Enter');
+  await set(page, /^Value: 30m/, { Hour: '4', Minute: '' });
   await expectRefused(send, /GPS Schedule: Fix rate/);
   await set(page, /^Value: /, { Hour: '4', Minute: '0' });
   await set(page, /^Skip Position/, { Count: '300' }, 'Count');

@@ -12,7 +12,8 @@ export async function beginRemoteCommand(page: Page, ...collarIds: number[]): Pr
 export async function setBeaconFrequency(page: Page, megahertz: string): Promise<void> {
   await press(page, 'Beacon');
   const field = page.locator('.parameter-row', { hasText: 'Beacon Frequency' }).getByRole('spinbutton').first();
-  await field.fill(megahertz);
+  await field.fill('');
+  await field.pressSequentially(megahertz);
   await field.blur();
 }
 

@@ -1,7 +1,7 @@
 import { readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { sql } from 'kysely';
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import {
   DesktopDatabaseEntity,
   NO_SECURE_STORAGE,
@@ -56,12 +56,11 @@ test('a password that an earlier version stored in clear still connects and is t
   expect(filesHolding(connection.password!)).toEqual([]);
 });
 
-test('a start without the secure storage names it as the reason, and keeps the password for the next start', async () => {
+test('a start that cannot decrypt the password names that as the reason, and keeps it for the next start', async () => {
   const connection = await createMigratedPostgres();
   await LibService.setPostgres(connection);
-  home.provider.hasSecureStorage = false;
+  vi.spyOn(home.provider.secureStorage, 'decrypt').mockRejectedValueOnce(new Error('made under another key'));
   await expect(restart()).rejects.toBe(UNREADABLE_PASSWORD);
-  home.provider.hasSecureStorage = true;
   await restart();
   expect(LibService.databaseConnection).toMatchObject({ postgresConnection: connection });
 });

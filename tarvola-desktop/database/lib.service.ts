@@ -9,7 +9,7 @@ import { Lib } from '#desktop/support/lib';
 import { LogUtil } from '#desktop/support/log.util';
 import { DesktopDatabaseEntity, UNREADABLE_PASSWORD } from './entities/desktop/desktop-database.entity';
 import { InsertQuery } from './queries/insert.query';
-import { SelectDtoQuery } from './queries/select/select-dto.query';
+import { SelectRowsQuery } from './queries/select-rows.query';
 import { UpdateQuery } from './queries/update.query';
 import type { RowClass } from './schema/row-class';
 import type { DataSource, Runner } from './source/data-source';
@@ -20,12 +20,6 @@ import { sourceOf, sources } from './source/sources';
 
 /** The code with which PostgreSQL refuses a password. */
 const INVALID_PASSWORD = '28P01';
-
-/** Without secure storage the password goes out as it is stored, which suits only one in clear or a server without any. */
-async function explainRefusedPassword(failure: unknown): Promise<never> {
-  const isRefused = failureField(failure, 'code') === INVALID_PASSWORD;
-  throw isRefused && !(await Lib.provider.secureStorage.isAvailable()) ? UNREADABLE_PASSWORD : failure;
-}
 
 /** Owns the open databases and the user's choice between them. The process-wide flags are in `Lib`. */
 export class LibService {
@@ -43,11 +37,10 @@ export class LibService {
     LibService.isInitialConnection = true;
     try {
       await LibService.setSqlite();
-      const stored = await SelectDtoQuery.one(DesktopDatabaseEntity);
-      await LibService.setMotionBinPath(stored?.motionBinPath ?? Lib.config.motionBinPath);
-      if (stored?.postgresConnection) {
-        await LibService.setPostgres(stored.postgresConnection).catch(explainRefusedPassword);
-      }
+      const stored = await SelectRowsQuery.one(DesktopDatabaseEntity);
+      const choice = await stored?.toDto();
+      await LibService.setMotionBinPath(choice?.motionBinPath ?? Lib.config.motionBinPath);
+      if (stored && choice?.postgresConnection) await LibService.reopenPostgres(stored, choice.postgresConnection);
     } finally {
       LibService.isInitialConnection = false;
     }
@@ -135,6 +128,15 @@ export class LibService {
     const closing = LibService.opened.splice(0);
     sources.sqlite = sources.main = LibService.databaseConnection = undefined;
     await Promise.all(closing.map((source) => source.close()));
+  }
+
+  /** Only the server can tell a password in clear from one that was encrypted on another computer. */
+  private static async reopenPostgres(stored: DesktopDatabaseEntity, connection: PostgresConnection): Promise<void> {
+    const isAsStored = connection.password === stored.pgPassword;
+    await LibService.setPostgres(connection).catch((failure: unknown) => {
+      throw isAsStored && failureField(failure, 'code') === INVALID_PASSWORD ? UNREADABLE_PASSWORD : failure;
+    });
+    if (isAsStored) await stored.encryptPassword();
   }
 
   private static keep(source: DataSource): DataSource {

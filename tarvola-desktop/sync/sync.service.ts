@@ -178,6 +178,7 @@ export class SyncService {
       }),
     );
     await redoWaitingChanges();
+    Lib.provider.send('app', 'onNumbersGiven', UploadHelp.earlierNumbers());
   }
 
   /** The scan runs beside the steps. Its failure says nothing about the cloud, so it does not end the run. */

@@ -15,6 +15,7 @@ import { apiOperationSnackbarInterceptor } from '#web/rest/interceptors/api-oper
 import { unsentInterceptor } from '#web/rest/interceptors/unsent.interceptor';
 import { backendHostInterceptor } from '#web/rest/interceptors/backend-host.interceptor';
 import { bearerTokenInterceptor } from '#web/rest/interceptors/bearer-token.interceptor';
+import { timeLimitInterceptor } from '#web/rest/interceptors/time-limit.interceptor';
 import { userRoleStringsInterceptor } from '#web/rest/interceptors/user-role-strings.interceptor';
 import { provideMaterialDefaults } from '#web/shared/theme/material-defaults';
 import { DatatableColumnStorageService } from '#web/table/columns/datatable-column-storage.service';
@@ -31,6 +32,7 @@ const interceptors = environment.mobile
       devAuthHeaderInterceptor,
       apiOperationSnackbarInterceptor,
       unsentInterceptor,
+      timeLimitInterceptor,
       bearerTokenInterceptor,
       backendHostInterceptor,
       userRoleStringsInterceptor,

@@ -9,6 +9,7 @@ import type {
   WorkNoticeDto,
 } from '../../records/desktop';
 import type { DriverRequestType } from '../../records/enumerations/connection';
+import type { IdMapping } from '../../records/items/id-mapping';
 import type { SuccessResult } from '../../records/result';
 import { type } from '../placeholder';
 
@@ -62,4 +63,6 @@ export const onApp = () => ({
   onSwitchToOffline: type<() => void>(),
   onSwitchToOnline: type<() => void>(),
   onWorkNotice: type<() => void>(),
+  /** What was made offline has got the cloud's numbers, in the database and so in every later answer. */
+  onNumbersGiven: type<(given: IdMapping[]) => void>(),
 });

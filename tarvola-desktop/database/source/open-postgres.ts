@@ -8,8 +8,11 @@ import { endWhenSilent } from './silent-server';
 
 const CONNECT_TIME_LIMIT = 15_000;
 
-/** How the client names a server without encryption. */
-const NO_ENCRYPTION = 'The server does not support SSL connections';
+/** Whether to try without. Not after a refused login: its password would go out once more, in clear. */
+function isRefusingEncryption(failure: unknown): boolean {
+  if (failure instanceof pg.DatabaseError) return failure.routine === 'ClientAuthentication';
+  return failure instanceof Error && failure.message === 'The server does not support SSL connections';
+}
 
 /** Only the connecting itself has a time limit; waiting for a free connection of a busy pool has none. */
 class Client extends pg.Client {
@@ -58,7 +61,7 @@ async function openWith(settings: pg.ClientConfig): Promise<DataSource> {
 
 /**
  * Fails with the client's error when the server cannot be reached or refuses the login. Like PostgreSQL's own client,
- * encrypts under any certificate, and does without only where the server has no encryption.
+ * encrypts under any certificate, and does without only where the server refuses that.
  */
 export async function openPostgres({ host, port, username, password, database }: PostgresConnection) {
   // Times, cloud ids and counts are 64-bit columns, which the client delivers as text by default.
@@ -66,8 +69,8 @@ export async function openPostgres({ host, port, username, password, database }:
   // A desktop that has gone to sleep keeps its locks no longer than a minute.
   const options = '-c tcp_keepalives_idle=30 -c tcp_keepalives_interval=10 -c tcp_keepalives_count=3';
   const settings = { host, port, user: username, password, database, options };
-  return openWith({ ...settings, ssl: { rejectUnauthorized: false } }).catch((error: unknown) => {
-    if (error instanceof Error && error.message === NO_ENCRYPTION) return openWith({ ...settings, ssl: false });
-    throw error;
+  return openWith({ ...settings, ssl: { rejectUnauthorized: false } }).catch((failure: unknown) => {
+    if (isRefusingEncryption(failure)) return openWith({ ...settings, ssl: false });
+    throw failure;
   });
 }

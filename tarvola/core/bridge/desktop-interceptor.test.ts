@@ -55,6 +55,12 @@ test.each<[string, FakeHandlers, (bridge: Bridge) => Observable<unknown>, unknow
     [['onlineOnly', undefined]],
   ],
   [
+    'nothing where the page can do without the cloud',
+    { command: { getRemoteSchedules: failWith('need to be online') } },
+    (bridge) => bridge.command.getRemoteSchedules([1]),
+    [],
+  ],
+  [
     'what the cloud has said, and none of the request',
     {
       deployment: {

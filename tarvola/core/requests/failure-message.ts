@@ -15,7 +15,7 @@ export function isBadRequest(failure: unknown): boolean {
 
 /** Whether the user may not have what was asked for. Any other failure says nothing about that. */
 export function isRefusal(failure: unknown): boolean {
-  const status = memberOf(failure, 'status');
+  const status = memberOf(failure, 'status') ?? readRequestFailure(failureText(failure))?.status;
   return status === undefined
     ? /(^|: )(unauthorized|not found)$/.test(failureText(failure))
     : status === 403 || status === 404;

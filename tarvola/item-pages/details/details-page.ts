@@ -1,7 +1,6 @@
-import { effect, inject, untracked } from '@angular/core';
+import { computed, effect, inject, untracked } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { ActivatedRoute, type Params, Router } from '@angular/router';
-import { map } from 'rxjs';
 import { MobileService } from '#web/core/services/mobile.service';
 import { ItemEntityServices } from '#web/items/cache/item-entity-services';
 import { ItemTypeHelper } from '#web/shared/kinds/item-type-helper';
@@ -11,16 +10,16 @@ import { SideBarService } from '#web/shared/layout/side-bar.service';
 export abstract class DetailsPage {
   protected readonly isMobile = inject(MobileService).isOn;
   private readonly router = inject(Router);
+  private readonly items = inject(ItemEntityServices);
+  private readonly params = toSignal(inject(ActivatedRoute).paramMap, { requireSync: true });
 
   /** Not a number when the address holds none. */
-  protected readonly id = toSignal(inject(ActivatedRoute).paramMap.pipe(map((params) => Number(params.get('id')))), {
-    requireSync: true,
-  });
+  protected readonly id = computed(() => this.items.of(this.kind).currentId(Number(this.params().get('id'))));
 
   constructor(private readonly kind: 'animal' | 'collar' | 'trap') {
     inject(SideBarService).isOn.set(false);
 
-    const items = inject(ItemEntityServices).of(kind);
+    const items = this.items.of(kind);
     let shownId: number | undefined;
     effect(() => {
       const id = this.id();

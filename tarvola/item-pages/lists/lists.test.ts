@@ -77,18 +77,19 @@ test.each<[Partial<CollarDto>, boolean, boolean]>([
   expect((['INTERNAL', 'EXTERNAL'] as const).map((type) => suitsDropOff(collar, { id: 2, type }))).toEqual(expected);
 });
 
-test('the collars page starts with the item selection, not with stale ticks, and then leads it', async () => {
+test('the collars page starts with the item selection in its own order, not with stale ticks, and then leads it', async () => {
   fakeDesktopBridge({});
   setUpItems({ collar: withRoles('OWNER', 'OWNER', 'OWNER'), animal: [{ id: 70 }] });
   const tree = TestBed.inject(TreeSelectionService);
   const table = TestBed.inject(TableSelectionService);
-  tree.setSelection([70, 1, 2]);
+  tree.setSelection([70, 2, 3]);
   table.selectMultiple([70]);
   await render(CollarsPageComponent);
-  expect(table.selectionSignal()).toEqual([1, 2]);
-  table.toggleCheckbox(3);
+  expect(table.selectionSignal()).toEqual([2, 3]);
+  expect(texts('tr.data-row td:nth-child(2)')).toEqual(['1', '2', '3']);
+  table.toggleCheckbox(1);
   await settle();
-  expect(tree.selection()).toEqual([70, 1, 2, 3]);
+  expect(tree.selection()).toEqual([70, 2, 3, 1]);
 });
 
 test('a "Synchronize" switch that could not be saved moves back', async () => {

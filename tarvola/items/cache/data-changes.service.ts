@@ -1,12 +1,13 @@
 import { inject, Injectable } from '@angular/core';
-import type { Observable } from 'rxjs';
 import type { GroupTarget } from '#common/channel/item-help-generic';
+import type { IdMapping } from '#common/records/items/id-mapping';
 import type { GroupDto } from '#common/records/items/item';
-import { allSettled } from '#web/core/requests/all-settled';
-import { runNow } from '#web/core/requests/run-now';
+import { MapService } from '#web/map/library/map.service';
 import { type ActiveItem, ItemTypeHelper } from '#web/shared/kinds/item-type-helper';
+import { TableSelectionService } from '#web/table/selection/table-selection.service';
 import { RequestedShareRestService } from '../permission-requests/requested-share-rest.service';
 import { PositionService } from '../positions/position.service';
+import { TreeSelectionService } from '../tree/tree-selection.service';
 import { ItemEntityServices } from './item-entity-services';
 
 /** What the pages show first comes first. */
@@ -33,12 +34,15 @@ const sharedAlongWith = (kind: ActiveItem) =>
 export class DataChangesService {
   private readonly items = inject(ItemEntityServices);
   private readonly positions = inject(PositionService);
+  private readonly treeSelection = inject(TreeSelectionService);
+  private readonly tableSelection = inject(TableSelectionService);
+  private readonly mapService = inject(MapService);
   private readonly requestedShares = inject(RequestedShareRestService);
 
   /** A deployment decides which positions are an animal's, and lets the users of its collar see the animal. */
-  deploymentsChanged(): Observable<unknown> {
+  deploymentsChanged(): void {
     this.positions.forgetEvents();
-    return this.reload('animal', 'collar');
+    this.reload('animal', 'collar');
   }
 
   /** An animal takes its deployments along, and leaves its groups. */
@@ -51,15 +55,15 @@ export class DataChangesService {
   }
 
   /** The users of an item have changed, but not whether this user sees it. */
-  sharesChanged(kind: ActiveItem, ids: readonly number[]): Observable<unknown> {
-    const items = ids.map((id) => this.items.of(kind).refresh(id));
-    return runNow(allSettled([...items, this.reload(...sharedAlongWith(kind))]));
+  sharesChanged(kind: ActiveItem, ids: readonly number[]): void {
+    for (const id of ids) this.items.of(kind).refresh(id);
+    this.reload(...sharedAlongWith(kind));
   }
 
   /** This user has gained or lost items of the kind. */
-  accessChanged(kind: ActiveItem): Observable<unknown> {
+  accessChanged(kind: ActiveItem): void {
     const seenThroughCollars = ['collar', 'collarGroup'].includes(kind) ? (['animal'] as const) : [];
-    return this.reload(kind, ...sharedAlongWith(kind), ...seenThroughCollars);
+    this.reload(kind, ...sharedAlongWith(kind), ...seenThroughCollars);
   }
 
   /** The users of a shared group gain and lose its members with it. */
@@ -73,6 +77,16 @@ export class DataChangesService {
   eventsStored(): void {
     this.positions.forgetEvents();
     this.reload('collar', 'animal', 'trap');
+  }
+
+  /** What was made offline goes on under the cloud's numbers, and stays ticked, shown and open. */
+  numbersGiven(given: readonly IdMapping[]): void {
+    for (const { kind, offlineId, onlineId } of given) {
+      if (kind !== 'deployment') this.items.of(kind)?.renumber(offlineId, onlineId);
+      if (kind === 'animal') this.renumberSelected(offlineId, onlineId);
+    }
+    // Groups and deployments name animals, too.
+    if (given.length > 0) this.reload('animal', 'collar', 'animalGroup');
   }
 
   /** Anything may have changed, as after a synchronisation. The lists are loaded again together with all other data. */
@@ -90,8 +104,19 @@ export class DataChangesService {
     }
   }
 
-  /** Ends when all lists have been answered, also when some failed. */
-  private reload(...kinds: ActiveItem[]): Observable<unknown> {
-    return runNow(allSettled(kinds.map((kind) => this.items.of(kind).getAll())));
+  private renumberSelected(offlineId: number, onlineId: number): void {
+    const renumber = <Id>(id: Id) => (id === offlineId ? onlineId : id);
+    this.treeSelection.setSelection(this.treeSelection.selection().map(renumber));
+    this.mapService.selectedMapItemId.update(renumber);
+    for (const rows of [this.tableSelection.selection, this.tableSelection.singleSelection]) {
+      if (!rows.isSelected(offlineId)) continue;
+      rows.deselect(offlineId);
+      rows.select(onlineId);
+    }
+  }
+
+  /** Nobody waits for it: what the user has changed is stored already. */
+  private reload(...kinds: ActiveItem[]): void {
+    for (const kind of kinds) this.items.of(kind).getAll();
   }
 }

@@ -29,6 +29,8 @@ export class ItemEntityCollectionService<Dto extends ItemDto> {
   private readonly running = signal(0);
   /** The items of which only the dashboard's few fields are known. */
   private readonly lightIds = new Set<number>();
+  /** The cloud's numbers, by those that the items were made offline with. */
+  private readonly givenIds = signal<ReadonlyMap<number | undefined, number>>(new Map());
   private readonly runningReads = new Map<number, Observable<Dto>>();
   private changeCount = 0;
   private requestedLists = 0;
@@ -44,6 +46,11 @@ export class ItemEntityCollectionService<Dto extends ItemDto> {
     readonly item: ActiveItem,
     private readonly data: EntityData<Dto>,
   ) {}
+
+  /** The number of an item by now. Addresses and selections may name it by the one that it was made offline with. */
+  currentId<Id extends number | undefined>(id: Id): Id | number {
+    return this.givenIds().get(id) ?? id;
+  }
 
   getIdByName(name: string): number | undefined {
     return this.entities().find((entity) => entity.name === name)?.id;
@@ -140,6 +147,14 @@ export class ItemEntityCollectionService<Dto extends ItemDto> {
   updateOneInCache(entity: Dto): void {
     this.changeCount++;
     if (untracked(this.store).has(entity.id)) this.merge(entity);
+  }
+
+  renumber(offlineId: number, onlineId: number): void {
+    this.changeCount++;
+    this.givenIds.update((ids) => new Map(ids).set(offlineId, onlineId));
+    const item = untracked(this.store).get(offlineId);
+    if (!item) return;
+    this.change((entities) => entities.set(onlineId, { ...item, id: onlineId }).delete(offlineId));
   }
 
   removeOneFromCache(id: number): void {

@@ -1,8 +1,10 @@
 import { TestBed } from '@angular/core/testing';
 import { describe, expect, test } from 'vitest';
 import type { AnyItemDto } from '#common/records/items/any-item';
+import { MapService } from '#web/map/library/map.service';
 import { defaultColors } from '#web/shared/colors/default-colors';
 import { settle } from '#web/shared/testing/screen';
+import { TableSelectionService } from '#web/table/selection/table-selection.service';
 import { fakeDesktopBridge, fakePhoneBridge } from '#web/testing/fake-bridges';
 import { idsOf, refuse, setUpItems } from '../testing/item-test-bed';
 import { TreeSelectionService } from '../tree/tree-selection.service';
@@ -160,6 +162,24 @@ test('a deleted animal is no longer sent with its group, even when the groups ca
   expect(shell.callsTo('item', 'update')).toMatchObject([
     ['animalGroup', { membersIds: [1] }, false, { label: 'notes' }],
   ]);
+});
+
+test('an animal made offline stays shown and selected under the number that the cloud gives it', () => {
+  fakeDesktopBridge({ item: { getAll: () => refuse('busy') } });
+  const { cache } = setUpItems({ animal: [{ id: 5 }, { id: 1_000_000_007, name: 'Nova' }] });
+  const tree = TestBed.inject(TreeSelectionService);
+  const table = TestBed.inject(TableSelectionService);
+  const map = TestBed.inject(MapService);
+  tree.setSelection([1_000_000_007, 5]);
+  table.selectMultiple([1_000_000_007]);
+  map.selectItem(1_000_000_007);
+  TestBed.inject(DataChangesService).numbersGiven([
+    { kind: 'animalGroup', offlineId: 1_000_000_007, onlineId: 3 },
+    { kind: 'animal', offlineId: 1_000_000_007, onlineId: 12 },
+  ]);
+  expect(cache.animal.byId().get(12)).toEqual({ id: 12, name: 'Nova' });
+  expect(tree.selection()).toEqual([12, 5]);
+  expect([table.selectionSignal(), table.singleSelectionSignal(), map.selectedMapItemId()]).toEqual([[12], 12, 12]);
 });
 
 test('reading a collar clears a drop-off that has been detached', async () => {

@@ -30,6 +30,18 @@ test('assigning a collar updates the animal, adds the deployment, and then both 
   expect(service.assignAnimalSignal()).toBe(true);
 });
 
+test('the form closes once its own change is stored, whether or not the lists are ever answered', async () => {
+  fakeDesktopBridge({
+    item: { update: (_kind, item) => item, getAll: () => new Promise(() => {}) },
+    deployment: { update: () => deployment },
+  });
+  setUpItems({ animal: [{ ...bella, animalSpeciesId: 'lynx' }], collar: [collar] });
+  TestBed.inject(DeploymentService).animalDeploymentModal({ type: 'edit', animalId: 7 });
+  await eventually(() => control('Save'));
+  await type('[formControlName="description"]', 'White ear');
+  await answer('Save');
+});
+
 test('a detail that is taken back after the deployment was refused is taken back in the animal, too', async () => {
   const refuseOnce = vi.fn(() => deployment).mockImplementationOnce(() => refuse('overlap'));
   const shell = fakeDesktopBridge({

@@ -138,11 +138,10 @@ export class DeploymentService {
   }
 
   private finish(writes: Observable<unknown>): Observable<unknown> {
-    return runNow(
-      writes.pipe(
-        switchMap(() => this.changes.deploymentsChanged()),
-        tap(() => this.assignAnimalSignal.update((flag) => !flag)),
-      ),
-    );
+    const follow = () => {
+      this.changes.deploymentsChanged();
+      this.assignAnimalSignal.update((flag) => !flag);
+    };
+    return runNow(writes.pipe(tap(follow)));
   }
 }

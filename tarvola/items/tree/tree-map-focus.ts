@@ -1,5 +1,6 @@
 import { computed, DOCUMENT, effect, inject, type Signal, signal, untracked } from '@angular/core';
 import { MapService } from '#web/map/library/map.service';
+import { ItemEntityServices } from '../cache/item-entity-services';
 import { PositionService } from '../positions/position.service';
 
 /** Lets one tree steer the map's focus. On any other page than the map it does nothing. */
@@ -7,6 +8,7 @@ export class TreeMapFocus {
   readonly isMapPage = inject(DOCUMENT).location.pathname.includes('map');
 
   private readonly mapService = inject(MapService);
+  private readonly animals = inject(ItemEntityServices).animal;
   private readonly mapPositions = inject(PositionService).mapPositions.value;
 
   readonly focusedNodeId = signal<number | undefined>(undefined);
@@ -19,6 +21,10 @@ export class TreeMapFocus {
     effect(() => {
       if (this.mapService.selectedMapItemId() == null) untracked(() => this.clear());
     });
+  }
+
+  isFocused({ id }: { id: number }): boolean {
+    return this.animals.currentId(this.focusedNodeId()) === id;
   }
 
   /** Highlights an item that has been ticked, and zooms to it once its positions are there. */

@@ -20,7 +20,6 @@ export class VirtualFenceViewComponent {
   readonly readonly = input<boolean>();
   readonly selectedCollarIds = input<readonly number[] | null>();
   readonly defaultVirtualFenceConstructionRules = input<FenceRules | null>();
-  readonly defaultVirtualFenceCleared = input<boolean | null>();
   readonly notAvailableForIds = input<readonly number[] | null>();
   readonly showOverrideWarning = input<boolean>();
   readonly hideConstructionRules = input(false);
@@ -45,7 +44,7 @@ export class VirtualFenceViewComponent {
       !this.readonly() ||
       this.rules().length > 0 ||
       this.fences.allPolygons().length > 0 ||
-      Boolean(this.defaultVirtualFenceCleared()),
+      this.fences.isEmptyVirtualFence(),
   );
 
   constructor() {

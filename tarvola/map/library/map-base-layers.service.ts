@@ -8,6 +8,13 @@ import { type MapType, mapTypes } from './map-types';
 export const MAP_TILES_URL = new InjectionToken<string>('MAP_TILES_URL', { factory: () => environment.mapTilesUrl });
 
 const tileOptions: L.TileLayerOptions = { updateWhenZooming: false, updateWhenIdle: true, keepBuffer: 4, maxZoom: 20 };
+const retryDelay = 10_000;
+
+/** The map library itself asks for each tile only once. */
+function retry({ tile }: L.TileErrorEvent): void {
+  const address = tile.src;
+  setTimeout(() => tile.isConnected && (tile.src = address), retryDelay);
+}
 
 /** The four base maps, of which one lies on the current map. */
 @Injectable({ providedIn: 'root' })
@@ -49,9 +56,9 @@ export class MapBaseLayersService {
 
   private layers(): ReadonlyMap<MapType, L.TileLayer> {
     if (!this.map || !this.tilesUrl) return new Map();
-    const layers =
-      this.layersByMap.get(this.map) ??
-      new Map(mapTypes.map((type) => [type, L.tileLayer(this.tilesUrl.replaceAll('{type}', type), tileOptions)]));
+    const layer = (type: MapType) =>
+      L.tileLayer(this.tilesUrl.replaceAll('{type}', type), tileOptions).on('tileerror', retry);
+    const layers = this.layersByMap.get(this.map) ?? new Map(mapTypes.map((type) => [type, layer(type)]));
     this.layersByMap.set(this.map, layers);
     return layers;
   }

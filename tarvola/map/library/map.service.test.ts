@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import * as L from 'leaflet';
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { eventually } from '#web/shared/testing/screen';
 import { DrawingManagerService } from '../shared/drawing-manager.service';
 import { attachMap, positionsList, supportMaps } from '../testing/test-map';
@@ -32,6 +32,7 @@ test('only the first positions move the view, and a focus request waits for its 
     TestBed.tick();
     return map.getCenter().lat;
   };
+  service.displayPositions([positionsList(9, [])]);
   service.displayPositions([near(1, 50)]);
   expect(shownLatitude()).toBeCloseTo(50);
   service.requestFocusItem(2);
@@ -100,6 +101,26 @@ test('the map beneath a dialog keeps its base map, and is current again with its
   expect(service.mapInstance()).toBe(page);
   expect(service.userPreferences).toMatchObject({ showTracks: false, mapProvider: 3 });
   expect(page.hasLayer(service.layers.unifiedCanvas)).toBe(true);
+});
+
+test('a tile that has failed is asked for again while it is on the map', () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const container = attachMap().getContainer();
+  document.body.append(container);
+  const tile = container.querySelector<HTMLImageElement>('img.leaflet-tile')!;
+  const address = tile.src;
+  const ask = vi.spyOn(tile, 'src', 'set');
+  const fail = () => {
+    tile.dispatchEvent(new Event('error'));
+    vi.advanceTimersByTime(60_000);
+  };
+  fail();
+  fail();
+  expect(ask.mock.calls).toEqual([[address], [address]]);
+  tile.remove();
+  fail();
+  expect(ask).toHaveBeenCalledTimes(2);
 });
 
 test('a single event asks for the newest valid position up to its time, and nothing else of the filter', () => {

@@ -145,11 +145,11 @@ export class MapService {
       this.softReset();
       return;
     }
-    const isFirst = !this.positions.canvas;
+    const wasEmpty = this.positions.isEmpty;
     this.mapPositions = lists;
     this.positions.display(lists, speciesMap, this.userPreferences ?? workingPreferences({}));
     this.setSelectedMapItem(lists.find(({ id }) => id === this.selectedMapItemId())?.id);
-    if (resetZoom && isFirst) this.resetZoomToPositions();
+    if (resetZoom && wasEmpty && !this.positions.isEmpty) this.resetZoomToPositions();
   }
 
   /** Notes the positions for fitting without drawing them, as during playback. */

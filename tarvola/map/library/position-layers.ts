@@ -38,6 +38,11 @@ export class PositionLayers {
     });
   }
 
+  /** Whether there is nothing to see. An item need not have any positions. */
+  get isEmpty(): boolean {
+    return this.renderedMapItems.every(({ positions }) => positions.length === 0);
+  }
+
   /** Builds only the items whose list object, or the species map, is another than last time. */
   display(
     lists: readonly MapPositionsList[],

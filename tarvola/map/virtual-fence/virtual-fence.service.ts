@@ -85,8 +85,9 @@ export class VirtualFenceService {
     this.map = undefined;
   }
 
-  /** With `asChange` the baseline stays, so that the fences count as a change. Draws nothing. */
+  /** With `asChange` the baseline stays, so that the fences count as a change, and so does an empty list. Draws nothing. */
   initialize(rules: FenceRules | null | undefined, asChange = false): void {
+    if (asChange) this.isEmptyVirtualFence.set(rules?.length === 0);
     this.take(dataAsPolygonStructure([{ virtualFenceConstructionRules: rules }]), !asChange);
   }
 

@@ -3,7 +3,9 @@ import { toObservable } from '@angular/core/rxjs-interop';
 import {
   catchError,
   combineLatest,
+  defer,
   distinctUntilChanged,
+  EMPTY,
   filter,
   forkJoin,
   map,
@@ -12,12 +14,16 @@ import {
   shareReplay,
   startWith,
   switchMap,
+  timer,
 } from 'rxjs';
 import type {
   CustomerNewRemoteCommandDto,
   RemoteParameterDto,
   RemoteSchedulesDto,
 } from '#common/records/schedules/command';
+import { RoadService } from '#web/core/bridge/road.service';
+import { isRefusal } from '#web/core/requests/failure-message';
+import { DesktopService } from '#web/core/desktop/desktop.service';
 import { ItemEntityServices } from '#web/items/cache/item-entity-services';
 import { DeviceDataService } from '#web/items/catalogue/device-data.service';
 import { DeviceStorageRestService } from '#web/items/catalogue/device-storage-rest.service';
@@ -28,6 +34,8 @@ import { sortedJson } from '#web/shared/schedules/schedule-helper';
 import type { DeviceFeatures, Lookup, RemoteCommandProvider } from './remote-command-provider';
 import { RemoteCommandRestService } from './remote-command-rest.service';
 import { terminalParameters, terminalSchedules } from './terminal-offers';
+
+const retryPauseMilliseconds = 5000;
 
 const isSame = <Value>(first: Value, second: Value) => sortedJson(first) === sortedJson(second);
 
@@ -43,6 +51,8 @@ function valuesOf<Value>(source: Signal<Value>): Observable<Value> {
 /** What the cloud, the item cache and the catalogue know of the selected collars. */
 @Injectable({ providedIn: 'root' })
 export class AppRemoteCommandProviderService implements RemoteCommandProvider {
+  private readonly road = inject(RoadService);
+  private readonly desktop = inject(DesktopService);
   private readonly cache = inject(ItemEntityServices);
   private readonly catalogue = inject(DeviceDataService);
   private readonly deviceStorage = inject(DeviceStorageRestService);
@@ -113,10 +123,20 @@ export class AppRemoteCommandProviderService implements RemoteCommandProvider {
     return this.itemService.getCurrentAnimalNameOfCollarId(collarId);
   }
 
-  /** Asks once for each selection, however many listen; a newer selection drops the pending answer. */
+  /**
+   * Asks once for each selection, however many listen, and again once the shell is back online. What fails otherwise is
+   * tried again after a pause, unless it was refused. A newer question drops the pending answer.
+   */
   private lookUp<Value>(ask: (ids: number[]) => Lookup<Value>): Lookup<Value> {
-    return this.selectedCollarIds$.pipe(
-      switchMap((ids) => (ids?.length ? ask(ids).pipe(catchError(() => of(undefined))) : of(null))),
+    const returns$ = this.road.on('app', 'onSwitchToOnline').pipe(startWith(undefined));
+    const askLater = <Answer>(failure: unknown, again: Observable<Answer>) =>
+      (isRefusal(failure) ? EMPTY : timer(retryPauseMilliseconds)).pipe(
+        filter(() => !this.desktop.isShellOffline()),
+        switchMap(() => again),
+        startWith(undefined),
+      );
+    return combineLatest([this.selectedCollarIds$, returns$]).pipe(
+      switchMap(([ids]) => (ids?.length ? defer(() => ask(ids)).pipe(catchError(askLater)) : of(null))),
       shareReplay(1),
     );
   }
@@ -153,7 +173,6 @@ export class AppRemoteCommandProviderService implements RemoteCommandProvider {
           features: versions.find(({ id }) => id === firmwareIds[index])?.availableDeviceFeatures ?? [],
         })),
       ),
-      catchError(() => of(undefined)),
     );
   }
 }

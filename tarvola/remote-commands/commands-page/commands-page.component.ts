@@ -20,6 +20,7 @@ import { ExportCsvOptionsComponent } from '#web/shared/dialogs/export-options/ex
 import { LayoutWithSidebarComponent } from '#web/shared/layout/layout-with-sidebar/layout-with-sidebar.component';
 import { sortedJson } from '#web/shared/schedules/schedule-helper';
 import { SnackbarService } from '#web/shared/snackbar/snackbar.service';
+import { commandedFences } from '#web/table/cells/commands/command-content.service';
 import type { DatatableConfig } from '#web/table/config/datatable-config';
 import { DatatableComponent, type DatatablePageEvent } from '#web/table/datatable/datatable.component';
 import { DatatableExporter } from '#web/table/export/datatable-exporter';
@@ -207,12 +208,12 @@ export class CommandsPageComponent {
   }
 
   private copyAsNewCommand(command: CustomerCommandDto): void {
-    const { idDevice, schedules, parameterDataList, virtualFenceConstructionRules } = structuredClone(command);
+    const { idDevice, schedules, parameterDataList } = structuredClone(command);
     this.openNewRemoteCommandModal({
       selectedDeviceIds: [idDevice],
       schedules,
       parameterDataList,
-      virtualFenceConstructionRules,
+      virtualFenceConstructionRules: commandedFences(command),
       readonly: false,
     });
   }

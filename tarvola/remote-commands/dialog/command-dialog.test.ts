@@ -1,7 +1,8 @@
 import { TestBed } from '@angular/core/testing';
 import { from, of, throwError } from 'rxjs';
 import { expect, test, vi } from 'vitest';
-import { answer } from '#web/items/testing/item-test-bed';
+import { DesktopService } from '#web/core/desktop/desktop.service';
+import { answer, refuse } from '#web/items/testing/item-test-bed';
 import { ParameterDataService } from '#web/parameters/display/parameter-data.service';
 import { click, control, eventually, mayWindowClose, press, settle, texts } from '#web/shared/testing/screen';
 import { RemoteCommandsService } from '../command/remote-commands.service';
@@ -171,16 +172,44 @@ test('a further collar drops just the edits that it does not take, and the last 
   await click(`Remove ${plain}`);
   await addCollars(`${iridium}`);
   expect(pending()).toEqual([]);
+  expect(mayWindowClose()).toBe(true);
 });
+
+test.each([true, false])(
+  'the dialog asks by itself again when the cloud has failed; offline: %s',
+  async (isOffline) => {
+    const { shell, open } = setUpCommandDialog();
+    const { isOnline } = TestBed.inject(DesktopService);
+    const fail = () => refuse('Unavailable');
+    await open({ selectedDeviceIds: [iridium], schedules: content.schedules });
+    await untilShown('Beacon Schedule');
+
+    shell.serve({ command: { getRemoteSchedules: fail, validateRemoteCommand: fail } });
+    isOnline.set(!isOffline);
+    await addCollars(`${gsm}`);
+    await eventually(() => expect(document.body.textContent).not.toContain('Beacon Schedule'));
+    expect(document.body.textContent).toContain('GPS Schedule');
+
+    shell.serve({
+      command: { getRemoteSchedules: (ids) => ({ GPS: ids, VHF: ids }), validateRemoteCommand: () => undefined },
+    });
+    isOnline.set(true);
+    if (isOffline) shell.emit('app', 'onSwitchToOnline');
+    await untilShown('Beacon Schedule');
+    await untilEnabled('Send');
+  },
+);
 
 test('a cleared fence is a command of its own, which only an answer gives up, and does not outlive its dialog', async () => {
   const { open } = setUpCommandDialog();
+  const cleared = { deviceClassWithOwnIdPool: 'COLLAR', idDevice: iridium, virtualFenceConstructionRules: [] };
+  await open({ selectedDeviceIds: [iridium], virtualFenceConstructionRules: [] });
+  expect(pending()).toEqual([cleared]);
+  await answer('Close');
   await open({ selectedDeviceIds: [iridium] });
   const fences = TestBed.inject(ScheduleServices).VIRTUAL_FENCE_MAP;
   fences.onSetEmptyVirtualFence();
-  expect(pending()).toEqual([
-    { deviceClassWithOwnIdPool: 'COLLAR', idDevice: iridium, virtualFenceConstructionRules: [] },
-  ]);
+  expect(pending()).toEqual([cleared]);
   await click('Close');
   await answer('Cancel');
   expect(fences.isVirtualFenceChanged()).toBe(true);

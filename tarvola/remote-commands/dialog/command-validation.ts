@@ -19,7 +19,7 @@ export class CommandValidation {
   readonly state = computed(() => {
     const { commands, isAccepted } = this.lastPass();
     if (this.builder.commands().length === 0) return this.service.state() === 'error' ? 'error' : 'init';
-    if (commands !== this.present()) return this.builder.deviceTypeParameterConfig() ? 'loading' : 'init';
+    if (commands !== this.present()) return 'loading';
     // A release shares its collar's entry in the service, and must not speak for the collar's command.
     if (isAccepted === undefined) return this.service.state() === 'error' ? 'error' : 'loading';
     return isAccepted ? this.service.state() : 'error';

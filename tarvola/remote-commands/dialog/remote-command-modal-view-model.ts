@@ -96,9 +96,10 @@ export abstract class RemoteCommandModalViewModel {
   });
 
   private readonly scheduleResponse = toSignal(this.provider.remoteSchedules$);
-  readonly virtualFenceNotAvailableForIds = computed(() =>
-    this.selectedIds().filter((id) => !this.scheduleResponse()?.VIRTUAL_FENCE?.includes(id)),
-  );
+  readonly virtualFenceNotAvailableForIds = computed(() => {
+    const offers = this.scheduleResponse();
+    return offers ? this.selectedIds().filter((id) => !offers.VIRTUAL_FENCE?.includes(id)) : [];
+  });
   readonly permanentEndDate = computed(() => permanentEndDate(this.builder.isGsmSelected()));
   readonly permanentEndDateByCollar = computed(() =>
     Object.fromEntries(this.builder.selectedRecords().map((collar) => [collar.id, permanentEndDate(isGsm(collar))])),
@@ -135,7 +136,9 @@ export abstract class RemoteCommandModalViewModel {
   );
   private readonly loadedContent = signal('');
   /** Closing the dialog would lose what the user has drawn or entered, not just what it was opened with. */
-  protected readonly hasUnsentEdits = computed(() => !this.isReadonly() && this.content() !== this.loadedContent());
+  protected readonly hasUnsentEdits = computed(
+    () => !this.isReadonly() && this.builder.isFilled() && this.content() !== this.loadedContent(),
+  );
 
   readonly sendTooltip = computed(() => {
     const objection = this.objection();
@@ -260,6 +263,7 @@ export abstract class RemoteCommandModalViewModel {
       return this.hasTab('VIRTUAL_FENCE') || this.fence.isEmptyVirtualFence() || this.fence.allPolygons().length > 0;
     }
     const isOffered = !this.isReadonly() && !!this.scheduleResponse()?.[tab]?.length;
-    return isOffered || this.schedules.defaultSchedules().some(({ scheduleType }) => scheduleType === tab);
+    const shown = [...this.schedules.defaultSchedules(), ...this.schedules.editedServices()];
+    return isOffered || shown.some(({ scheduleType }) => scheduleType === tab);
   }
 }

@@ -12,8 +12,9 @@ export function splitMinutes(minutes: number, foldDays = false): DurationFields 
   return { day, hour: Math.trunc(minutes / 60) - day * 24, minute: Math.trunc(minutes % 60) };
 }
 
+/** Half an hour may be typed as 0.5 hours. */
 export function joinMinutes({ day, hour, minute }: DurationFields): number {
-  return day * DAY_MINUTES + hour * 60 + minute;
+  return Math.round(day * DAY_MINUTES + hour * 60 + minute);
 }
 
 /** "1d 2h" from `{ d: 1, h: 2, m: 0 }`. When every part is 0, the last one stands alone. */

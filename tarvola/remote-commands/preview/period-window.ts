@@ -1,9 +1,6 @@
 import { isPositiveNumber, positive } from '../model/schedule-frame';
 import { MAX_PERIOD_MINUTES } from '#common/records/schedules/schedule-bounds';
 
-/** A window is stored once its slider has rested for this long. */
-export const SLIDER_PAUSE_MILLISECONDS = 500;
-
 /** The active window of a period, in minutes. It may run past the period's end into the next one. */
 export interface ActiveWindow {
   offset: number;

@@ -101,7 +101,7 @@ export async function type(selector: string, text: string): Promise<void> {
   await settle();
 }
 
-const keyCodes = { Enter: 13, Escape: 27, ArrowDown: 40, ',': 188 };
+const keyCodes = { Enter: 13, Escape: 27, ArrowRight: 39, ArrowDown: 40, ',': 188 };
 
 /** Presses and releases a key where the focus is. */
 export async function press(key: keyof typeof keyCodes): Promise<void> {

@@ -101,6 +101,7 @@ export class AppLoadService {
   private desktopSubscription(): void {
     this.deviceConnections.subscribe();
     this.desktopService.subscribe();
+    this.road.on('app', 'onNumbersGiven').subscribe(([given]) => this.changes.numbersGiven(given));
     this.deadReckoningControl.subscribe();
   }
 

@@ -98,6 +98,14 @@ test('a command lists its content, and only one is expanded at a time', async ()
   expect(texts('.chip')).toEqual(['Drop Off Release: 12', '+4']);
 });
 
+test.each([
+  { schedules: undefined, shown: ['Remove Fences'] },
+  { schedules: [{ scheduleType: 'GPS' }], shown: ['GPS Schedule'] },
+])('an empty list of fences says something only by itself: $shown', async ({ schedules, shown }) => {
+  await render(DatatableCommandContentComponent, { row: { schedules, virtualFenceConstructionRules: [] } });
+  expect(texts('.chip')).toEqual(shown);
+});
+
 test('a return offers its identified device first, and does not stay on manual identification', async () => {
   const fixture = await render(DatatableRmaDeviceSelectorComponent, {
     identification: { deviceId: 9, state: 'IDENTIFIED' },

@@ -52,6 +52,16 @@ export type MinMaxFilterValue = Record<string, Bounds>;
 export type TimeFilterMode = 'utc' | 'lmt' | 'recent';
 export type RecentUnit = 'h' | 'd' | 'w' | 'M' | 'y';
 
+export const recentUnits: readonly { unit: RecentUnit; label: string }[] = [
+  { unit: 'h', label: 'Hours' },
+  { unit: 'd', label: 'Days' },
+  { unit: 'w', label: 'Weeks' },
+  { unit: 'M', label: 'Months' },
+  { unit: 'y', label: 'Years' },
+];
+/** A count means days until the user picks another unit. */
+export const initialRecentUnit: RecentUnit = 'd';
+
 /** The fields of the other modes stay in the value when the mode changes. */
 export interface TimeFilterValue {
   mode?: TimeFilterMode;

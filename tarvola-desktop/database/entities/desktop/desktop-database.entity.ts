@@ -9,7 +9,7 @@ import { sourceOf } from '../../source/sources';
 export const NO_SECURE_STORAGE = 'the database password cannot be stored, because this system offers no secure storage';
 
 export const UNREADABLE_PASSWORD =
-  'the stored database password cannot be read, because the secure storage of this system is locked or missing';
+  'the stored database password cannot be read: it comes from another computer, or the secure storage of this system is locked or missing';
 
 /** The stored choice of database and motion folder. */
 @Table('desktop_database_entity')
@@ -60,29 +60,19 @@ export class DesktopDatabaseEntity {
       motionBinPath: this.motionBinPath,
       postgresConnection:
         this.databaseType === 'postgres'
-          ? { port, database, username, password: await this.password(), host }
+          ? { port, database, username, password: this.pgPassword && (await decrypt(this.pgPassword)), host }
           : undefined,
       defaultMotionPath: Lib.config.motionBinPath,
     });
   }
 
-  private async password(): Promise<string | undefined> {
-    const stored = this.pgPassword;
-    const { secureStorage } = Lib.provider;
-    // Asked first, so that what a locked keychain cannot decrypt never passes for a password in clear.
-    if (!stored || !(await secureStorage.isAvailable())) {
-      return stored;
-    }
-    try {
-      return await secureStorage.decrypt(Buffer.from(stored, 'base64'));
-    } catch {
-      // Earlier versions stored the password in clear.
-      this.pgPassword = await encrypt(stored);
-      await UpdateRowsQuery.instanceById(this);
-      // Until a checkpoint, the file itself would keep the old page.
-      await sql`pragma wal_checkpoint(truncate)`.execute(sourceOf(DesktopDatabaseEntity).db);
-      return stored;
-    }
+  /** For a password that is still in clear. */
+  async encryptPassword(): Promise<void> {
+    if (!this.pgPassword || !(await Lib.provider.secureStorage.isAvailable())) return;
+    this.pgPassword = await encrypt(this.pgPassword);
+    await UpdateRowsQuery.instanceById(this);
+    // Until a checkpoint, the file itself would keep the old page.
+    await sql`pragma wal_checkpoint(truncate)`.execute(sourceOf(DesktopDatabaseEntity).db);
   }
 }
 
@@ -92,4 +82,9 @@ async function encrypt(password: string): Promise<string> {
     throw NO_SECURE_STORAGE;
   }
   return (await secureStorage.encrypt(password)).toString('base64');
+}
+
+/** What cannot be decrypted is taken as it is: earlier versions stored the password in clear. */
+function decrypt(stored: string): Promise<string> {
+  return Lib.provider.secureStorage.decrypt(Buffer.from(stored, 'base64')).catch(() => stored);
 }

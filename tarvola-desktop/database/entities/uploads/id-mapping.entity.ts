@@ -1,13 +1,8 @@
-import type { ItemTarget } from '#common/records/enumerations/item';
+import type { IdMapping } from '#common/records/items/id-mapping';
 import { Column, Table } from '../../schema/decorators';
 import { AbstractUploadEntity } from './abstract-upload.entity';
 
-/** The cloud has given its own id to something that was made offline. */
-export interface IdMapping {
-  kind: ItemTarget | 'deployment';
-  offlineId: number;
-  onlineId: number;
-}
+export type { IdMapping };
 
 /**
  * An id mapping that outlasts a broken run. It lies in the item queue's table under an action of its own, which is

@@ -12,6 +12,9 @@ function onDevice(success: string, failure: string) {
     notice(reasonOf(message), `${success} device ${deviceId}.`, `Failed to ${failure} device ${deviceId}.`);
 }
 
+/** The dialog of a remote command says by itself that the app is offline, and a terminal's needs no cloud. */
+const unlessOffline = (message?: string) => silentOn(['need to be online'], message, {});
+
 /** What was read is stored, even if only its upload has failed. */
 function reading(message: string | undefined, data: string, success?: string): Notice {
   return { ...cancellable(success, `Failed to read ${data}.`)(reasonOf(message)), info: readDataWarning(message) };
@@ -59,6 +62,10 @@ export const deviceNotices: NoticeRules = {
       reading(message, `telemetry of collar ${collarId} from device ${deviceId}`),
   },
   command: {
+    getRemote: unlessOffline,
+    getRemoteParameter: unlessOffline,
+    getRemoteSchedules: unlessOffline,
+    validateRemoteCommand: unlessOffline,
     getScheduleTemplates: (message) =>
       silentOn(['need to be online'], message, notice(message, undefined, 'Failed to get schedule templates.')),
     scheduleFromXmlString: (message) =>

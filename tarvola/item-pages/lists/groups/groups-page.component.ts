@@ -33,13 +33,17 @@ export class GroupsPageComponent {
 
   protected readonly isMobile = inject(MobileService).isOn;
   protected readonly type = ItemTypeHelper.fromPathString(inject(ActivatedRoute).snapshot.routeConfig?.path ?? '');
-  protected readonly groups = inject(ItemEntityServices)[this.type].entities;
+  private readonly collection = inject(ItemEntityServices).of(this.type);
+  protected readonly groups = this.collection.entities;
   protected readonly panelWidth = signal(500);
   protected readonly layoutWidth = signal(700);
   protected readonly isGroupOpened = signal(false);
 
   /** Always the cached record: a service may select a group as it was before its change. */
-  protected readonly selectedGroup = computed(() => this.groups().find(({ id }) => this.groupSelection.isSelected(id)));
+  protected readonly selectedGroup = computed(() => {
+    const selectedId = this.collection.currentId(this.groupSelection.selectedGroup()?.id);
+    return this.groups().find(({ id }) => id === selectedId);
+  });
   protected widthAtDragStart = 0;
 
   constructor() {

@@ -22,15 +22,14 @@ export function syncTreeSelectionFromDatatable(kind: MemberTarget, isListed: (id
 }
 
 /**
- * The selection of a list that starts with the ids it was sent, else with the item selection, and then leads it. Their rows
- * come first: what the list's actions are about must be in sight.
+ * The selection of a list that starts with the ids it was sent, whose rows come first, else with the item selection, and
+ * then leads that.
  */
 export function selectionSharedWithTree(kind: MemberTarget): DatatableSelectConfig {
   const { byId } = inject(ItemEntityServices).of(kind);
   syncTreeSelectionFromDatatable(kind, (id) => byId().has(id));
   const initialSelection: unknown = inject(Router).currentNavigation()?.extras.state?.['initialSelection'];
-  const initial = Array.isArray(initialSelection)
-    ? initialSelection.map(Number)
-    : inject(TreeSelectionService).selectedIdsFor(kind);
-  return { key: 'id', initial };
+  return Array.isArray(initialSelection)
+    ? { key: 'id', initial: initialSelection.map(Number) }
+    : { key: 'id', initial: inject(TreeSelectionService).selectedIdsFor(kind), disableSortInitialToTop: true };
 }

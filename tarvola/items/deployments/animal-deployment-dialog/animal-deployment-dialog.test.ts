@@ -2,7 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { beforeEach, expect, test } from 'vitest';
 import type { DeploymentDto } from '#common/records/items/deployment';
 import { DateHelper } from '#web/shared/dates/date-helper';
-import { click, control, find, openDialog, press, screenProviders, texts, type } from '#web/shared/testing/screen';
+import { click, control, find, openDialog, screenProviders, texts, type } from '#web/shared/testing/screen';
 import type { AnimalDeploymentData } from '../animal-deployment';
 import { AnimalDeploymentDialogComponent } from './animal-deployment-dialog.component';
 import { dateRules } from './date-rules';
@@ -102,25 +102,12 @@ test('coordinates take one sign and one point, and name their range', async () =
   await open({ type: 'add' });
   const latitude = find<HTMLInputElement>('[quillmarkDecimalKeys="signed"]');
   const passes = (key: string) => latitude.dispatchEvent(new KeyboardEvent('keydown', { key, cancelable: true }));
-  expect(['-', '.', '5', 'Tab', 'e'].filter(passes)).toEqual(['-', '.', '5', 'Tab']);
+  expect(['-', '.', ',', '5', 'Tab', 'e'].filter(passes)).toEqual(['-', '.', ',', '5', 'Tab']);
   await type('[quillmarkDecimalKeys="signed"]', '-95.5');
-  expect(['-', '.', '5'].filter(passes)).toEqual(['5']);
+  expect(['-', '.', ',', '5'].filter(passes)).toEqual(['5']);
   latitude.select();
   expect(['-', '.', '5'].filter(passes)).toEqual(['-', '.', '5']);
   expect(texts('mat-error')).toEqual(['Range: -90 to 90']);
-});
-
-test('a comma enters the decimal point, once', async () => {
-  const animal = { id: 7, name: 'Berta', animalSpeciesId: 'unlisted', deployments: [march] };
-  const { result } = await open({ type: 'edit', collar, animal, deployment: march });
-  await type(field('weight'), '125');
-  const weight = find<HTMLInputElement>(field('weight'));
-  weight.setSelectionRange(2, 2);
-  await press(',');
-  await press(',');
-  expect([weight.value, weight.selectionStart]).toEqual(['12.5', 3]);
-  await click('Save');
-  expect(await result()).toMatchObject({ deployment: { weight: 12.5 } });
 });
 
 test('the tooltip names the first three problems', () => {

@@ -107,7 +107,7 @@ export class TreeviewComponent {
   protected toggleNodeAndSyncFocus(node: TreeNode): void {
     this.toggleNode(node);
     if (this.isSelected(node)) this.focus.follow(node.id);
-    else if (this.focus.focusedNodeId() === node.id) this.focus.clear();
+    else if (this.focus.isFocused(node)) this.focus.clear();
   }
 
   protected zoomTo(node: TreeNode, event: Event): void {

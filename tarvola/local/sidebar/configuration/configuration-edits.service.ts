@@ -69,7 +69,6 @@ export class ConfigurationEditsService {
       parameterDataList: structuredClone(this.parameterStore.withFactoryResets(written)),
       schedules: this.schedules.filledSchedules(),
       virtualFenceConstructionRules: this.fences.isVirtualFenceFilled() ? this.fences.constructionRules() : undefined,
-      virtualFenceCleared: this.fences.isEmptyVirtualFence(),
       initialScheduleTypes: connections
         .flatMap(({ device }) => device?.schedules ?? [])
         .map(({ scheduleType }) => scheduleType),

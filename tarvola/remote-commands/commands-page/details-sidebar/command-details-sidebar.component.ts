@@ -8,6 +8,7 @@ import { provideOwnMap } from '#web/map/shared/provide-own-map';
 import { ParameterDataService } from '#web/parameters/display/parameter-data.service';
 import { ParameterViewComponent } from '#web/parameters/view/parameter-view.component';
 import { ScheduleHelper } from '#web/shared/schedules/schedule-helper';
+import { commandedFences } from '#web/table/cells/commands/command-content.service';
 import { FencePositions } from '../../dialog/fence-positions';
 import { provideOwnSchedules, ScheduleServices } from '../../schedules/schedule-services';
 import { scheduleTabs } from '../../schedules/schedule-tabs';
@@ -45,15 +46,17 @@ export class CommandDetailsSidebarComponent {
   protected readonly collarIds = computed(() => [this.command().idDevice]);
   protected readonly videoFormats = computed(() => this.catalogue.videoFormats(this.collar()?.cameraId));
   protected readonly photoFormats = computed(() => this.catalogue.photoFormats(this.collar()?.cameraId));
-  protected readonly tabs = computed(() => scheduleTabs(this.command()));
+  private readonly fences = computed(() => commandedFences(this.command()));
+  protected readonly tabs = computed(() => scheduleTabs(this.command().schedules, !!this.fences()));
 
   constructor() {
     effect(() => {
-      const { parameterDataList, schedules, virtualFenceConstructionRules } = this.command();
+      const { parameterDataList, schedules } = this.command();
+      const fences = this.fences();
       untracked(() => {
         this.parameterStore.init(parameterDataList ?? []);
         this.schedules.initializeSchedules(schedules);
-        this.schedules.VIRTUAL_FENCE_MAP.initialize(virtualFenceConstructionRules, true);
+        this.schedules.VIRTUAL_FENCE_MAP.initialize(fences, true);
       });
     });
   }

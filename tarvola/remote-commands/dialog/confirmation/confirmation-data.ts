@@ -21,8 +21,8 @@ export interface RemoteCommandConfirmationData {
 
   parameterDataList?: readonly ParameterDataEntry[];
   schedules?: readonly ScheduleDto[];
+  /** An empty list removes the fences. */
   virtualFenceConstructionRules?: FenceRules;
-  virtualFenceCleared?: boolean;
 
   /** What the devices hold now: only that is said to be overwritten. Absent means that it is not known. */
   initialScheduleTypes?: readonly ScheduleType[];

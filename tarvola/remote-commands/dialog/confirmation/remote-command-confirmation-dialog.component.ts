@@ -36,7 +36,6 @@ export class RemoteCommandConfirmationDialogComponent extends DialogContent<Remo
     inject(ParameterDataService).init(this.data.parameterDataList ?? []);
     schedules.initializeSchedules(this.data.schedules);
     schedules.VIRTUAL_FENCE_MAP.initialize(this.data.virtualFenceConstructionRules, true);
-    schedules.VIRTUAL_FENCE_MAP.isEmptyVirtualFence.set(this.data.virtualFenceCleared ?? false);
   }
 
   protected onResized(isFullScreen: boolean): void {

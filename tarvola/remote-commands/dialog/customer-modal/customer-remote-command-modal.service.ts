@@ -172,7 +172,7 @@ export class CustomerRemoteCommandModalService extends RemoteCommandModalViewMod
 
   private confirmationData(commands: CustomerNewRemoteCommandDto[]): RemoteCommandConfirmationData {
     // The commands differ only in their permanent end dates.
-    const { schedules, parameterDataList, virtualFenceConstructionRules: fences } = structuredClone(commands[0]);
+    const { schedules, parameterDataList, virtualFenceConstructionRules } = structuredClone(commands[0]);
     const selectedCollarIds = commands.map(({ idDevice }) => idDevice);
     const collars = this.builder.selectedRecords().map(({ id, comType, dataPlan }) => ({ id, comType, dataPlan }));
     const isGsmSelected = this.builder.isGsmSelected();
@@ -183,8 +183,7 @@ export class CustomerRemoteCommandModalService extends RemoteCommandModalViewMod
       isRemote: !this.isTerminal,
       schedules: schedules?.map((schedule) => withPermanentEnd(schedule, permanentEndDate(isGsmSelected))),
       parameterDataList,
-      virtualFenceConstructionRules: fences,
-      virtualFenceCleared: fences?.length === 0,
+      virtualFenceConstructionRules,
       parameters: this.builder.parameters(),
       categories: this.categories(),
       subsystems: this.subsystems(),

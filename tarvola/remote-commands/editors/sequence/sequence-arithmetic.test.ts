@@ -6,26 +6,21 @@ import { FixRateEntry } from './fix-rate';
 import { withEnd, withStart } from './sequence-window';
 
 test.each([
-  [1440, false, [0, 30, 15], 86_400, '24h'],
-  [1440, false, [null, 0, 0], 7200, '2h'],
-  [1440, false, [0, null, 0], undefined, ''],
-  [10_080, false, [8, 5, 5], 604_800, '7d'],
-  [2000, false, [1, 23, 59], 120_000, '1d 9h 20m'],
-  [65_535, false, [45, 0, 0], 2_678_400, '31d'],
-  [600, false, [0, -1, 45], 2700, '45 min'],
-  [10_080, true, [0, 25, 0], 90_000, '1d 1h'],
+  [1440, false, 90_000, 86_400, '24h'],
+  [1440, false, 0, 7200, '2h'],
+  [10_080, false, 700_000, 604_800, '7d'],
+  [2000, false, 172_740, 120_000, '1d 9h 20m'],
+  [65_535, false, 3_888_000, 2_678_400, '31d'],
+  [600, false, 2690, 2700, '45 min'],
+  [10_080, true, 90_000, 90_000, '1d 1h'],
 ] as const)(
-  'period %i (communication: %s): typing %j stores %s',
-  (period, isCommunication, [day, hour, minute], rate, text) => {
+  'period %i (communication: %s): %i seconds are stored as %s',
+  (period, isCommunication, typed, rate, text) => {
     const entry = new FixRateEntry(period, isCommunication);
-    expect(entry.rateOf({ day, hour, minute })).toBe(rate);
-    expect(entry.textOf(entry.fieldsOf(rate))).toBe(text);
+    expect(entry.rateOf(typed)).toBe(rate);
+    expect(entry.textOf(rate)).toBe(text);
   },
 );
-
-test('a communication interval of a day or more is edited in hours', () => {
-  expect(new FixRateEntry(10_080, true).fieldsOf(90_000)).toEqual({ day: 0, hour: 25, minute: 0 });
-});
 
 test.each([
   [withEnd, 1440, [0, 2, 0], 480, 1080],

@@ -37,7 +37,7 @@ export function withEnd({ offset }: ActiveWindow, fields: DurationFields, period
   if (!isDailyOrWeekly(period)) {
     return { offset, duration: Math.max(1, Math.min(joinMinutes({ ...fields, hour }), period) - offset) };
   }
-  const timeOfDay = Math.min(positive(hour * 60 + fields.minute), DAY_MINUTES);
+  const timeOfDay = Math.min(positive(joinMinutes({ ...fields, hour, day: 0 })), DAY_MINUTES);
   const end = fields.day * DAY_MINUTES + timeOfDay;
   return { offset, duration: Math.max(1, (end <= offset ? end + period : end) - offset) };
 }

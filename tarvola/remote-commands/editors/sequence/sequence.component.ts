@@ -1,21 +1,20 @@
-import { ChangeDetectionStrategy, Component, computed, input, output, viewChild } from '@angular/core';
-import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
 import { MatButtonModule } from '@angular/material/button';
 import { MatIconModule } from '@angular/material/icon';
 import { MatTooltipModule } from '@angular/material/tooltip';
-import { debounceTime, map, Subject } from 'rxjs';
-import type { ScheduleSequenceDto } from '#common/records/schedules/schedule';
+import { HeaderGroupComponent } from '#web/shared/header/header-group/header-group.component';
+import { HeaderItemComponent } from '#web/shared/header/header-item/header-item.component';
 import type { DurationFields } from '../../model/duration-text';
 import { hasRate } from '../../model/schedule-config';
 import { WEEK_MINUTES } from '../../model/schedule-limits';
 import { periodLabel, weekdayNames } from '../../preview/period-texts';
-import { type ActiveWindow, SLIDER_PAUSE_MILLISECONDS } from '../../preview/period-window';
+import type { ActiveWindow } from '../../preview/period-window';
 import { type LegendItem, ScheduleLegendComponent } from '../../preview/schedule-legend/schedule-legend.component';
 import { ScheduleRangeSliderComponent } from '../../preview/schedule-range-slider/schedule-range-slider.component';
 import { SequencePreviewComponent } from '../../preview/sequence-preview/sequence-preview.component';
 import type { ScheduleService } from '../../schedules/services/schedule.service';
+import { UnitFieldsComponent } from '../unit-fields/unit-fields.component';
 import { FixRateEntry } from './fix-rate';
-import { SequenceRateComponent } from './sequence-rate/sequence-rate.component';
 import { SequenceTimeComponent } from './sequence-time/sequence-time.component';
 import { endFields, endText, isDailyOrWeekly, startFields, withEnd, withStart } from './sequence-window';
 
@@ -23,14 +22,16 @@ import { endFields, endText, isDailyOrWeekly, startFields, withEnd, withStart } 
 @Component({
   selector: 'rc-sequence',
   imports: [
+    HeaderGroupComponent,
+    HeaderItemComponent,
     MatButtonModule,
     MatIconModule,
     MatTooltipModule,
     ScheduleLegendComponent,
     ScheduleRangeSliderComponent,
     SequencePreviewComponent,
-    SequenceRateComponent,
     SequenceTimeComponent,
+    UnitFieldsComponent,
   ],
   host: { '[class.expanded]': 'isRuleExpanded()' },
   templateUrl: './sequence.component.html',
@@ -56,9 +57,6 @@ export class SequenceComponent {
   readonly remove = output<number>();
   readonly clickSummary = output();
 
-  private readonly slider = viewChild(ScheduleRangeSliderComponent);
-  protected readonly sliderMoves$ = new Subject<ActiveWindow>();
-
   private readonly window = computed(() => ({ offset: this.offset() ?? 0, duration: this.duration() ?? 0 }));
   private readonly config = computed(() => this.scheduleService().config);
   protected readonly hasRate = computed(() => hasRate(this.config()));
@@ -68,8 +66,10 @@ export class SequenceComponent {
   protected readonly hasClockHours = computed(() => isDailyOrWeekly(this.periodLength()));
   protected readonly weekdays = computed(() => (this.isWeekly() ? weekdayNames(this.startDate()) : []));
 
+  /** An empty field leaves the sequence without a rate. */
+  protected readonly noNumber = NaN;
   protected readonly rateEntry = computed(() => new FixRateEntry(this.periodLength(), this.isCommunication()));
-  protected readonly rateText = computed(() => this.rateEntry().textOf(this.rateEntry().fieldsOf(this.fixRate())));
+  protected readonly rateText = computed(() => this.rateEntry().textOf(this.fixRate()));
   protected readonly startFields = computed(() => startFields(this.window(), this.periodLength()));
   protected readonly endFields = computed(() => endFields(this.window(), this.periodLength()));
   protected readonly startText = computed(() =>
@@ -88,19 +88,8 @@ export class SequenceComponent {
     this.isBeacon() && { label: 'Active', tone: 'beacon' },
   ]);
 
-  constructor() {
-    // The stream ends ahead of the pause, so a move that is still waiting is applied when the editor goes.
-    this.sliderMoves$
-      .pipe(
-        map((window) => ({ window, sequence: this.stored() })),
-        takeUntilDestroyed(),
-        debounceTime(SLIDER_PAUSE_MILLISECONDS),
-      )
-      .subscribe(({ window, sequence }) => this.applyMove(window, sequence));
-  }
-
-  protected write(fixRate: number | undefined): void {
-    const [service, values] = [this.scheduleService(), { ...this.window(), fixRate }];
+  protected write(fixRate: number | undefined, window: ActiveWindow = this.window()): void {
+    const [service, values] = [this.scheduleService(), { ...window, fixRate }];
     service.updateSequence(this.ruleIndex(), this.sequenceIndex(), values, this.readonly());
   }
 
@@ -115,21 +104,5 @@ export class SequenceComponent {
   private writeWindow({ offset, duration }: ActiveWindow): void {
     const service = this.scheduleService();
     service.updateSequenceOffsetDuration(this.ruleIndex(), this.sequenceIndex(), offset, duration, this.readonly());
-  }
-
-  private stored(): ScheduleSequenceDto | undefined {
-    return this.scheduleService().rules()[this.ruleIndex()]?.sequences?.[this.sequenceIndex()];
-  }
-
-  /** Meanwhile a removal may have given the sequence another index, and this editor another sequence. */
-  private applyMove(window: ActiveWindow, sequence: ScheduleSequenceDto | undefined): void {
-    const service = this.scheduleService();
-    const place = sequence && service.placeOf(sequence);
-    if (!place) {
-      this.slider()?.showStored();
-    } else if (window.offset !== sequence.offset || window.duration !== sequence.duration) {
-      const fixRate = this.rateEntry().limit(sequence.fixRate);
-      service.updateSequence(place.ruleIndex, place.sequenceIndex, { ...window, fixRate }, this.readonly());
-    }
   }
 }

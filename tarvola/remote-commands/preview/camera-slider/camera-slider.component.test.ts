@@ -22,5 +22,6 @@ test.each([
 
   const handle = host.querySelector(`[aria-label="${step.handle}"]`);
   handle?.dispatchEvent(new KeyboardEvent('keydown', { key: 'ArrowRight' }));
+  document.dispatchEvent(new KeyboardEvent('keyup'));
   expect(moves).toEqual([step.moved]);
 });

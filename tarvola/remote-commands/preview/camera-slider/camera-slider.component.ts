@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, input, output, viewChild } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
 import { isPreviewableRule } from '../../model/camera-rule';
 import type { DraftCameraRule } from '../../model/rule-map';
 import { isPositiveNumber } from '../../model/schedule-frame';
@@ -25,7 +25,6 @@ export class CameraSliderComponent {
 
   readonly moved = output<ActiveWindow>();
 
-  private readonly slider = viewChild(ScheduleRangeSliderComponent);
   protected readonly periodLength = computed(() => (this.rule().cycleTime ?? 0) / 60);
   /** The minute of the day at which the shown cycle begins: a short one has passed several times before the start. */
   private readonly cycleStart = computed(() => {
@@ -45,11 +44,6 @@ export class CameraSliderComponent {
   protected readonly isPreviewable = computed(
     () => isPreviewableRule(this.rule()) && !!this.rule().cameraScheduleRuleMainTrigger && !!this.startDate(),
   );
-
-  /** Takes back a move that the parent did not accept. */
-  showStored(): void {
-    this.slider()?.showStored();
-  }
 
   protected move({ offset, duration }: ActiveWindow): void {
     this.moved.emit({ offset: this.cycleStart() + offset, duration });

@@ -26,7 +26,8 @@ const keyDirections: Record<string, number | undefined> = { ArrowLeft: -1, Arrow
 /** Sets the active window of a period by dragging. Its end may run into the next period. All values are minutes. */
 @Component({
   selector: 'rc-schedule-range-slider',
-  host: { '[class.two-rows]': 'lowered().length > 0' },
+  // A key can be released when the focus has already moved on.
+  host: { '[class.two-rows]': 'lowered().length > 0', '(document:keyup)': 'report()' },
   templateUrl: './schedule-range-slider.component.html',
   styleUrl: './schedule-range-slider.component.scss',
   changeDetection: ChangeDetectionStrategy.OnPush,
@@ -39,13 +40,14 @@ export class ScheduleRangeSliderComponent {
   readonly startDate = input<StartDate>();
   readonly maxOffset = input<number>();
 
+  /** The moved window, once its handle or the key is let go. */
   readonly valueChange = output<ActiveWindow>();
 
   private readonly track = viewChild.required<ElementRef<HTMLElement>>('track');
   private readonly bubbles = viewChildren<ElementRef<HTMLElement>>('bubble');
 
   private readonly stored = computed(() => ({ offset: this.offset() ?? 0, duration: this.duration() ?? 0 }));
-  /** Runs ahead of the inputs while the parent waits for the moves to end. */
+  /** Runs ahead of the inputs while a handle moves. */
   private readonly window = linkedSignal(() => this.stored());
   private readonly period = computed(() => this.periodLength() || DAY_MINUTES);
   private readonly grid = computed(() => this.step() || defaultStep);
@@ -77,11 +79,6 @@ export class ScheduleRangeSliderComponent {
     inject(DestroyRef).onDestroy(() => observer?.disconnect());
   }
 
-  /** Takes back a move that the parent did not accept. */
-  showStored(): void {
-    this.window.set(this.stored());
-  }
-
   protected percent(minutes: number): number {
     return Math.min((minutes * 100) / this.period(), 100);
   }
@@ -105,6 +102,16 @@ export class ScheduleRangeSliderComponent {
     this.applyHandleValue(name, fraction * this.period());
   }
 
+  protected endDrag(): void {
+    this.activeHandle.set(undefined);
+    this.report();
+  }
+
+  protected report(): void {
+    const [moved, stored] = [this.window(), this.stored()];
+    if (moved.offset !== stored.offset || moved.duration !== stored.duration) this.valueChange.emit(moved);
+  }
+
   protected onKeydown(event: KeyboardEvent, handle: Handle): void {
     const direction = keyDirections[event.key];
     if (!direction) return;
@@ -116,11 +123,7 @@ export class ScheduleRangeSliderComponent {
 
   private applyHandleValue(name: HandleName, value: number): void {
     const snapped = Math.round(value / this.grid()) * this.grid();
-    const before = this.window();
-    const moved = moveHandle(before, name, snapped, this.period(), this.maxOffset());
-    if (moved.offset === before.offset && moved.duration === before.duration) return;
-    this.window.set(moved);
-    this.valueChange.emit(moved);
+    this.window.update((window) => moveHandle(window, name, snapped, this.period(), this.maxOffset()));
   }
 
   private measure(): void {

@@ -1,12 +1,11 @@
 import { provideHttpClient } from '@angular/common/http';
 import { TestBed } from '@angular/core/testing';
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, test } from 'vitest';
 import type { ScheduleDto } from '#common/records/schedules/schedule';
 import {
   click,
   control,
   emitted,
-  eventually,
   find,
   render,
   screenProviders,
@@ -53,7 +52,7 @@ test('the submitted schedule holds exactly what was entered', async () => {
   await edit(`${second} rc-rule-repeat`, { Day: '2' }, 'Custom');
   await edit(`${second} rc-rule-skip`, { Count: '3' }, 'Count');
   await click('Add Sequence');
-  await edit(`${second} rc-sequence-rate`, { Hour: '0', Minute: '75' });
+  await edit(`${second} rc-sequence`, { Hour: '0.5', Minute: '45' });
   await edit(`${second} [heading=Start]`, { Hour: '6' });
   await edit(`${second} [heading=End]`, { Hour: '30' });
   await click('Submit');
@@ -61,7 +60,7 @@ test('the submitted schedule holds exactly what was entered', async () => {
   const temporary = { startTime: '2030-03-01', endTime: '2030-04-15', periodLength: 2880, skipCount: 3 };
   const rules = [
     ruleWith({ endTime: '2038-01-01' }),
-    ruleWith(temporary, { offset: 360, duration: 1440, fixRate: 3540 }),
+    ruleWith(temporary, { offset: 360, duration: 1440, fixRate: 4500 }),
   ];
   expect(submitted).toEqual([[{ scheduleType: 'GPS', userDefined: true, rules }]]);
 });
@@ -74,45 +73,29 @@ test('hour and minute move a start together, and leave the end in its place', as
 
 test('looking at the settings of a sequence is no edit', async () => {
   const { schedules } = await show([{ scheduleType: 'GPS', rules: [ruleWith()] }]);
-  for (const setting of ['rc-sequence-rate', '[heading=Start]', '[heading=End]']) await edit(setting, {});
+  for (const setting of ['rc-sequence', '[heading=Start]', '[heading=End]']) await edit(setting, {});
   expect(schedules.filledServices()).toEqual([]);
 });
 
-test('a run of slider moves is written once, to its own sequence and to no other', async () => {
-  const sequences = [
-    { offset: 0, duration: 600, fixRate: 7200 },
-    { offset: 700, duration: 60, fixRate: 7200 },
-  ];
-  const { schedules, view } = await show([{ scheduleType: 'GPS', rules: [ruleWith({ sequences })] }]);
-  const update = vi.spyOn(schedules.GPS, 'updateSequence');
-  const stored = () => schedules.GPS.rules()[0].sequences;
-  const nudge = () =>
-    find('[aria-label="Schedule start"]').dispatchEvent(new KeyboardEvent('keydown', { key: 'ArrowRight' }));
-  nudge();
-  nudge();
-  await click('Add Sequence');
-  const moved = { offset: 30, duration: 570, fixRate: 7200 };
-  await eventually(() => expect(stored()).toEqual([moved, sequences[1], { ...moved, offset: 0, duration: 1440 }]));
-  expect(update).toHaveBeenCalledOnce();
+test('a handle counts as soon as it is let go, and not before', async () => {
+  const { schedules } = await show([{ scheduleType: 'GPS', rules: [ruleWith({}, { offset: 480, duration: 600 })] }]);
+  const stored = () => schedules.GPS.rules()[0].sequences?.[0];
+  const handle = find('[aria-label="Schedule start"]');
+  const track = find('.track');
+  track.setPointerCapture = () => {};
+  handle.dispatchEvent(new MouseEvent('pointerdown'));
+  track.dispatchEvent(new MouseEvent('pointermove', { clientX: 0 }));
+  expect([handle.getAttribute('aria-valuetext'), stored()?.offset]).toEqual(['08:00', 480]);
+  track.dispatchEvent(new MouseEvent('pointerup'));
+  expect(stored()).toEqual({ offset: 0, duration: 1080, fixRate: 7200 });
 
   await settle();
-  nudge();
-  find('[aria-label="Delete Sequence"]').click();
-  view.destroy();
-  expect(stored()?.[0]).toEqual(sequences[1]);
-});
-
-test('a slider goes back when the sequence that it moved is gone', async () => {
-  const sequence = { offset: 0, duration: 600, fixRate: 7200 };
-  const { schedules } = await show([
-    { scheduleType: 'GPS', rules: [ruleWith({ sequences: [sequence, { ...sequence }] })] },
-  ]);
-  const shown = () => find('[aria-label="Schedule start"]').getAttribute('aria-valuetext');
-  find('[aria-label="Schedule start"]').dispatchEvent(new KeyboardEvent('keydown', { key: 'ArrowRight' }));
-  await click(find('[aria-label="Delete Sequence"]'));
-  expect(shown()).toBe('00:15');
-  await eventually(() => expect(shown()).toBe('00:00'));
-  expect(schedules.GPS.rules()[0].sequences).toEqual([sequence]);
+  const keydown = () => handle.dispatchEvent(new KeyboardEvent('keydown', { key: 'ArrowRight' }));
+  keydown();
+  keydown();
+  expect(stored()?.offset).toBe(0);
+  document.dispatchEvent(new KeyboardEvent('keyup'));
+  expect(stored()?.offset).toBe(30);
 });
 
 test('the calendar leads from the year to the fixes of a day', async () => {

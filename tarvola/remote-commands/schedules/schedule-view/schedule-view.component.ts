@@ -116,7 +116,6 @@ export class ScheduleViewComponent {
   // The fence map.
   readonly isAdmin = input(false, { transform: booleanAttribute });
   readonly defaultVirtualFenceConstructionRules = input<FenceRules | null>();
-  readonly virtualFenceCleared = input(false, { transform: booleanAttribute });
   readonly virtualFenceNotAvailableForIds = input<readonly number[] | null>();
   readonly hideConstructionRules = input(false, { transform: booleanAttribute });
   readonly mapPositions = input<readonly MapPositionsList[]>([]);
@@ -141,7 +140,6 @@ export class ScheduleViewComponent {
   protected readonly shouldShowVirtualFenceWarning = computed(
     () => this.showOverrideWarning() && (this.initialHasVirtualFence() ?? true),
   );
-  protected readonly isFenceCleared = computed(() => this.virtualFenceCleared() || this.fence.isEmptyVirtualFence());
 
   protected readonly hasVirtualFence = computed(() => {
     if (this.forceShow()?.includes('VIRTUAL_FENCE_MAP')) return true;
@@ -149,7 +147,7 @@ export class ScheduleViewComponent {
     const hasFence = this.isConfirmation()
       ? this.fence.isVirtualFenceFilled()
       : this.fence.constructionRules().length > 0 || !!this.defaultVirtualFenceConstructionRules()?.length;
-    return hasFence || this.isFenceCleared() || this.isOffered('VIRTUAL_FENCE');
+    return hasFence || this.fence.isEmptyVirtualFence() || this.isOffered('VIRTUAL_FENCE');
   });
 
   onSubmitChanges(): void {

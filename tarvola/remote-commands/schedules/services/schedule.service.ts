@@ -62,15 +62,6 @@ export abstract class ScheduleService extends EditedSchedule<ScheduleRuleDto> {
     this.replaceSequence(ruleIndex, sequenceIndex, sequence);
   }
 
-  /** Where a stored sequence is by now; nothing once it was removed or replaced. */
-  placeOf(sequence: ScheduleSequenceDto): { ruleIndex: number; sequenceIndex: number } | undefined {
-    for (const ruleIndex of this.rulesIndexes()) {
-      const sequenceIndex = this.rules()[ruleIndex]?.sequences?.indexOf(sequence) ?? -1;
-      if (sequenceIndex >= 0) return { ruleIndex, sequenceIndex };
-    }
-    return undefined;
-  }
-
   updateSequenceOffsetDuration(
     ruleIndex: number,
     sequenceIndex: number,

@@ -2,16 +2,25 @@ import { Injectable } from '@angular/core';
 import type { ParameterDataEntry, ParameterDto } from '#common/records/catalogue/parameter';
 import { Translator } from '#web/shared/format/translator';
 
-export interface CommandContent {
+export interface CommandContent<Fence = unknown> {
   deviceCommand?: { deviceCommandType?: string; data?: string };
   schedules?: readonly { scheduleType?: string }[];
   parameterDataList?: readonly Pick<ParameterDataEntry, 'parameterId'>[];
-  virtualFenceConstructionRules?: readonly unknown[];
+  virtualFenceConstructionRules?: readonly Fence[];
 }
 
 export type ParameterNames = readonly Pick<ParameterDto, 'id' | 'name' | 'subcategory'>[] | undefined;
 
 type OptionalCommand = CommandContent | null | undefined;
+
+/**
+ * The fences that a command sets; none at all removes those of the collar. An empty list beside other content does not:
+ * what was read from a collar without fences has one, too.
+ */
+export function commandedFences<Fence>(command: CommandContent<Fence>): readonly Fence[] | undefined {
+  const { virtualFenceConstructionRules: fences, deviceCommand, schedules, parameterDataList } = command;
+  return fences?.length || !(deviceCommand || schedules?.length || parameterDataList?.length) ? fences : undefined;
+}
 
 /** Says in a few words what a remote command carries. */
 @Injectable({ providedIn: 'root' })
@@ -32,7 +41,9 @@ export class CommandContentService {
   }
 
   getVirtualFenceString(command: OptionalCommand): string | undefined {
-    return command?.virtualFenceConstructionRules?.length ? 'Virtual Fence' : undefined;
+    const fences = command && commandedFences(command);
+    if (!fences) return undefined;
+    return fences.length > 0 ? 'Virtual Fence' : 'Remove Fences';
   }
 
   getCombinedStrings(command: OptionalCommand, parameters: ParameterNames): string[] {

@@ -107,6 +107,16 @@ test('local days become UTC bounds, follow the zone, come back on the next visit
   expect(pickers()).toEqual(['', '']);
 });
 
+test('a recent count means days until another unit is picked', async () => {
+  const { apply } = await show();
+  await click('Acq. Time');
+  await click('Recent');
+  await type('[aria-label="Count"]', '2');
+  const start = new Date();
+  start.setDate(start.getDate() - 2);
+  expect(await apply()).toMatchObject({ afterUTC: new Date(start.setHours(0, 0, 0, 0)).toISOString() });
+});
+
 test('all slots show in their order, and only filters that are on reach the request', async () => {
   fakeDesktopBridge({});
   const { apply } = await show({ filtersToDisplay: Object.keys(filterSlots).toReversed() });

@@ -54,7 +54,9 @@ export class CollarTelemetryComponent {
     this.deviceTypeService.getDeviceTypeParameterConfigs(this.collar().deviceTypeId),
   );
 
-  protected readonly categoryTitles = computed(() => scheduleTabs(this.collar()));
+  protected readonly categoryTitles = computed(() =>
+    scheduleTabs(this.collar().schedules, !!this.collar().virtualFenceConstructionRules?.length),
+  );
 
   protected readonly positionsRequest = signal<EventRequestDto | undefined>(undefined);
   protected readonly fencePositions: LoadedValue<EventRequestDto, MapPositionsDto[]> = new LoadedValue<

@@ -8,10 +8,10 @@ import { HeaderGroupComponent } from '#web/shared/header/header-group/header-gro
 import { HeaderItemComponent } from '#web/shared/header/header-item/header-item.component';
 import type { DraftCameraRule } from '../../../model/rule-map';
 import type { CameraFormatOption } from '../../../schedules/cameras-format.service';
-import { RuleSetting } from '../../rule/rule-setting';
+import { PopUpEditor } from '../../pop-up-editor';
+import { type Unit, UnitFieldsComponent } from '../../unit-fields/unit-fields.component';
 import { labelOf, MODE_OPTIONS, PRIORITY_OPTIONS } from '../camera-options';
 import { getSizeString } from '../camera-texts';
-import { type Unit, UnitFieldsComponent } from '../unit-fields/unit-fields.component';
 
 const usualVideoSeconds = 10;
 const shortestPhotoInterval = 15;
@@ -24,7 +24,7 @@ const standardPriority = 1;
   templateUrl: './camera-capture.component.html',
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
-export class CameraCaptureComponent extends RuleSetting<DraftCameraRule> {
+export class CameraCaptureComponent extends PopUpEditor<DraftCameraRule> {
   /** Those of the rule's mode. */
   readonly cameraFormatsOptions = input.required<readonly CameraFormatOption[]>();
   readonly hideCameraFormat = input(false);
@@ -51,8 +51,8 @@ export class CameraCaptureComponent extends RuleSetting<DraftCameraRule> {
     videoRecordMode: new FormControl<number | undefined>(undefined, { nonNullable: true }),
   });
 
-  protected readonly mode = computed(() => this.rule().cameraScheduleRuleType);
-  protected readonly sizeText = computed(() => getSizeString(this.rule()));
+  protected readonly mode = computed(() => this.stored().cameraScheduleRuleType);
+  protected readonly sizeText = computed(() => getSizeString(this.stored()));
 
   protected show({ cameraScheduleRuleType, size, cameraFormatId, videoRecordMode }: DraftCameraRule): void {
     this.form.patchValue({ cameraScheduleRuleType, size, cameraFormatId, videoRecordMode });
@@ -60,7 +60,7 @@ export class CameraCaptureComponent extends RuleSetting<DraftCameraRule> {
 
   protected onModeChanged(): void {
     const { cameraScheduleRuleType } = this.form.value;
-    const { videoRecordMode = standardPriority } = this.rule();
+    const { videoRecordMode = standardPriority } = this.stored();
     // A number of photos says nothing of a video's length.
     this.edited.emit(
       cameraScheduleRuleType === 'VIDEO'
@@ -78,7 +78,7 @@ export class CameraCaptureComponent extends RuleSetting<DraftCameraRule> {
     const size = clamp(Math.trunc(this.form.value.size ?? 0), ...PHOTO_COUNT);
     this.edited.emit({
       size,
-      pictureInterval: (size > 1 && this.rule().pictureInterval) || shortestPhotoInterval,
+      pictureInterval: (size > 1 && this.stored().pictureInterval) || shortestPhotoInterval,
     });
   }
 

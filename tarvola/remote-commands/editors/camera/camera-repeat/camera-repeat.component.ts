@@ -4,9 +4,9 @@ import { HeaderFieldComponent } from '#web/shared/header/header-field/header-fie
 import { HeaderItemComponent } from '#web/shared/header/header-item/header-item.component';
 import { DAY_SECONDS, WEEK_SECONDS } from '../../../model/camera-rule';
 import type { DraftCameraRule } from '../../../model/rule-map';
+import { type Unit, UnitFieldsComponent } from '../../unit-fields/unit-fields.component';
 import { getRepeatString } from '../camera-texts';
 import { type RuleTimes, withCycle, withWholeCycle } from '../camera-window';
-import { type Unit, UnitFieldsComponent } from '../unit-fields/unit-fields.component';
 
 const REPEAT_INTERVAL_OPTIONS = [
   { value: 'daily', label: 'Daily', cycleTime: DAY_SECONDS },

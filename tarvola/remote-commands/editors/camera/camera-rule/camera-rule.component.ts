@@ -8,11 +8,8 @@ import {
   output,
   signal,
   untracked,
-  viewChild,
 } from '@angular/core';
-import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { MatIconModule } from '@angular/material/icon';
-import { debounceTime, map, Subject } from 'rxjs';
 import { environment } from '#web/core/environment/environment';
 import { AlertComponent } from '#web/shared/components/alert/alert.component';
 import { HeaderGroupComponent } from '#web/shared/header/header-group/header-group.component';
@@ -22,7 +19,6 @@ import { splitMinutes } from '../../../model/duration-text';
 import { type DraftCameraRule, hasFields, withChanges } from '../../../model/rule-map';
 import { CameraSliderComponent } from '../../../preview/camera-slider/camera-slider.component';
 import { weekdayNames } from '../../../preview/period-texts';
-import { type ActiveWindow, SLIDER_PAUSE_MILLISECONDS } from '../../../preview/period-window';
 import type { CameraFormatOption } from '../../../schedules/cameras-format.service';
 import { CameraScheduleService } from '../../../schedules/services/camera-schedule.service';
 import { RuleCardComponent } from '../../frame/rule-card/rule-card.component';
@@ -81,9 +77,7 @@ export class CameraRuleComponent {
   readonly remove = output<number>();
 
   protected readonly supportEmail = environment.supportEmail;
-  private readonly slider = viewChild(CameraSliderComponent);
-  protected readonly sliderMoves$ = new Subject<ActiveWindow>();
-  protected readonly edits = { permanentCameraTimes, withDays, withStart, withEnd };
+  protected readonly edits = { permanentCameraTimes, withDays, withStart, withEnd, withWindow };
 
   private readonly stored = computed((): DraftCameraRule | undefined => {
     const service = this.cameraScheduleService;
@@ -136,19 +130,6 @@ export class CameraRuleComponent {
         untracked(() => this.adjustRule({}));
       }
     });
-
-    // The stream ends ahead of the pause, so a move that is still waiting is applied when the editor goes.
-    this.sliderMoves$
-      .pipe(
-        map((window) => ({ window, movedRule: this.stored() })),
-        takeUntilDestroyed(),
-        debounceTime(SLIDER_PAUSE_MILLISECONDS),
-      )
-      .subscribe(({ window, movedRule }) => {
-        const hasMoved = window.offset !== this.window().offset || window.duration !== this.window().duration;
-        if (movedRule !== this.stored()) this.slider()?.showStored();
-        else if (hasMoved) this.updateCameraRule(withWindow(this.rule(), window));
-      });
   }
 
   protected updateCameraRule(changes: DraftCameraRule, isCustom = this.isCustom()): void {

@@ -3,17 +3,7 @@ import { TestBed } from '@angular/core/testing';
 import { By } from '@angular/platform-browser';
 import { beforeEach, expect, test } from 'vitest';
 import type { CameraScheduleRuleDto } from '#common/records/schedules/schedule';
-import {
-  click,
-  control,
-  eventually,
-  find,
-  render,
-  screenProviders,
-  settle,
-  texts,
-  type,
-} from '#web/shared/testing/screen';
+import { click, control, find, press, render, screenProviders, settle, texts, type } from '#web/shared/testing/screen';
 import { ScheduleServices } from '../../../schedules/schedule-services';
 import { cameraRuleWith } from '../../../testing/schedule-fixtures';
 import { ScheduleLoadMenuComponent } from '../../frame/schedule-load-menu/schedule-load-menu.component';
@@ -134,19 +124,9 @@ test.each([
 
 test('the slider moves the start within its UTC day', async () => {
   const { stored } = await show([cameraRuleWith({ startTime: '2024-01-01T23:00:00Z', onTime: 7200 })]);
-  find('[aria-label="Schedule start"]').dispatchEvent(new KeyboardEvent('keydown', { key: 'ArrowRight' }));
-  await eventually(() => expect(stored()).toMatchObject({ startTime: '2024-01-01T23:15:00Z', onTime: 6300 }));
-});
-
-test('the slider goes back when another edit overtakes its move', async () => {
-  const { schedules } = await show([cameraRuleWith()]);
-  const shown = () => find('[aria-label="Schedule start"]').getAttribute('aria-valuetext');
-  const before = shown();
-  find('[aria-label="Schedule start"]').dispatchEvent(new KeyboardEvent('keydown', { key: 'ArrowRight' }));
-  schedules.CAMERA.updateRule(0, cameraRuleWith({ size: 20 }));
-  await settle();
-  expect(shown()).not.toBe(before);
-  await eventually(() => expect(shown()).toBe(before));
+  find('[aria-label="Schedule start"]').focus();
+  await press('ArrowRight');
+  expect(stored()).toMatchObject({ startTime: '2024-01-01T23:15:00Z', onTime: 6300 });
 });
 
 test('a video longer than its timer is not saved, and a removal sends an empty schedule', async () => {

@@ -8,7 +8,8 @@ import { HeaderGroupComponent } from '#web/shared/header/header-group/header-gro
 import { HeaderItemComponent } from '#web/shared/header/header-item/header-item.component';
 import type { DraftCameraRule } from '../../../model/rule-map';
 import { DAY_MINUTES } from '../../../model/schedule-limits';
-import { RuleSetting } from '../../rule/rule-setting';
+import { PopUpEditor } from '../../pop-up-editor';
+import { type Unit, UnitFieldsComponent } from '../../unit-fields/unit-fields.component';
 import {
   ADDITIONAL_CONDITION_TRIGGER_OPTIONS,
   labelOf,
@@ -17,7 +18,6 @@ import {
   VIT_TRIGGER_OPTIONS,
 } from '../camera-options';
 import { getTimeGpsString, getHoverTimeGpsString, getTriggerValueString, hasConditions } from '../camera-texts';
-import { type Unit, UnitFieldsComponent } from '../unit-fields/unit-fields.component';
 
 /** What `mainTriggerValue` means under one trigger. Without units it is one of the VIT options. */
 interface TriggerValue {
@@ -50,7 +50,7 @@ const triggerValues: Partial<Record<CameraScheduleRuleMainTrigger, TriggerValue>
   templateUrl: './camera-trigger.component.html',
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
-export class CameraTriggerComponent extends RuleSetting<DraftCameraRule> {
+export class CameraTriggerComponent extends PopUpEditor<DraftCameraRule> {
   readonly offersHighActivity = input(false);
 
   protected readonly vitOptions = VIT_TRIGGER_OPTIONS;
@@ -65,15 +65,15 @@ export class CameraTriggerComponent extends RuleSetting<DraftCameraRule> {
     TRIGGER_OPTIONS.filter(({ value }) => value !== 'HIGH_ACTIVITY' || this.offersHighActivity()),
   );
   protected readonly triggerValue = computed(() => {
-    const trigger = this.rule().cameraScheduleRuleMainTrigger;
+    const trigger = this.stored().cameraScheduleRuleMainTrigger;
     return trigger && triggerValues[trigger];
   });
-  protected readonly hasConditions = computed(() => hasConditions(this.rule()));
+  protected readonly hasConditions = computed(() => hasConditions(this.stored()));
   protected readonly texts = computed(() => ({
-    trigger: labelOf(TRIGGER_OPTIONS, this.rule().cameraScheduleRuleMainTrigger),
-    value: getTriggerValueString(this.rule()),
-    conditions: getTimeGpsString(this.rule()),
-    conditionsTooltip: getHoverTimeGpsString(this.rule()),
+    trigger: labelOf(TRIGGER_OPTIONS, this.stored().cameraScheduleRuleMainTrigger),
+    value: getTriggerValueString(this.stored()),
+    conditions: getTimeGpsString(this.stored()),
+    conditionsTooltip: getHoverTimeGpsString(this.stored()),
   }));
 
   protected show(rule: DraftCameraRule): void {
@@ -86,12 +86,12 @@ export class CameraTriggerComponent extends RuleSetting<DraftCameraRule> {
 
   protected onTriggerChanged(): void {
     const trigger = this.form.value.trigger ?? undefined;
-    const carried = trigger && triggerValues[trigger]?.isMinutes ? this.rule().mainTriggerValue : 0;
+    const carried = trigger && triggerValues[trigger]?.isMinutes ? this.stored().mainTriggerValue : 0;
     this.edited.emit({ cameraScheduleRuleMainTrigger: trigger, mainTriggerValue: withinBounds(trigger, carried) });
   }
 
   protected updateValue(value: number): void {
-    this.edited.emit({ mainTriggerValue: withinBounds(this.rule().cameraScheduleRuleMainTrigger, value) });
+    this.edited.emit({ mainTriggerValue: withinBounds(this.stored().cameraScheduleRuleMainTrigger, value) });
   }
 
   protected updateAdditionalCondition(): void {

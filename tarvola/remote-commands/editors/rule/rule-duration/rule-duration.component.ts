@@ -8,7 +8,7 @@ import { HeaderItemComponent } from '#web/shared/header/header-item/header-item.
 import type { DraftRule } from '../../../model/rule-map';
 import { ruleDay } from '../../../model/schedule-frame';
 import { EARLIEST_RULE_DATE, LATEST_RULE_DATE } from '../../../model/schedule-limits';
-import { RuleSetting } from '../rule-setting';
+import { PopUpEditor } from '../../pop-up-editor';
 import { datesText } from '../rule-texts';
 
 /** The days on which a rule applies. Its pickers hold local dates, of which only the calendar day is used. */
@@ -18,7 +18,7 @@ import { datesText } from '../rule-texts';
   templateUrl: './rule-duration.component.html',
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
-export class RuleDurationComponent extends RuleSetting {
+export class RuleDurationComponent extends PopUpEditor {
   readonly isPermanent = input.required<boolean>();
 
   readonly permanentChosen = output();

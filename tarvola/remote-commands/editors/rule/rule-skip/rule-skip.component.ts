@@ -5,7 +5,7 @@ import { HeaderFieldComponent } from '#web/shared/header/header-field/header-fie
 import { HeaderItemComponent } from '#web/shared/header/header-item/header-item.component';
 import type { DraftRule } from '../../../model/rule-map';
 import { positive } from '../../../model/schedule-frame';
-import { RuleSetting } from '../rule-setting';
+import { PopUpEditor } from '../../pop-up-editor';
 import { skipSummary } from '../rule-texts';
 
 const skipTypes = [
@@ -21,7 +21,7 @@ const skipTypes = [
   templateUrl: './rule-skip.component.html',
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
-export class RuleSkipComponent extends RuleSetting {
+export class RuleSkipComponent extends PopUpEditor {
   readonly maxSkipCount = input.required<number>();
   readonly hasDefaultSkipCount = input(true);
 
@@ -33,7 +33,7 @@ export class RuleSkipComponent extends RuleSetting {
   private readonly value = toSignal(this.form.valueChanges, { initialValue: this.form.value });
   protected readonly options = computed(() => skipTypes.slice(this.hasDefaultSkipCount() ? 0 : 1));
   protected readonly isCount = computed(() => this.value().skipType === 'skip');
-  protected readonly text = computed(() => skipSummary(this.rule().skipCount));
+  protected readonly text = computed(() => skipSummary(this.stored().skipCount));
   protected readonly isOutOfBounds = computed(() => {
     const { count } = this.value();
     return this.isCount() && count != null && (count < 1 || count > this.maxSkipCount());

@@ -6,7 +6,14 @@ import { DateHelper } from '#web/shared/dates/date-helper';
 import { TimeService } from '#web/shared/dates/time.service';
 import { optionalNumber } from '#web/shared/forms/optional-number';
 import { DatepickerComponent } from '#web/shared/inputs/datepicker/datepicker.component';
-import type { RecentUnit, TimeFilterMode, TimeFilterOptions, TimeFilterValue } from '../../filter-values';
+import {
+  initialRecentUnit,
+  type RecentUnit,
+  recentUnits,
+  type TimeFilterMode,
+  type TimeFilterOptions,
+  type TimeFilterValue,
+} from '../../filter-values';
 import { ExpandableFilterEditor } from '../filter-editor';
 import { FilterFrameComponent } from '../frame/filter-frame.component';
 
@@ -14,14 +21,6 @@ const choices: { mode: TimeFilterMode; label: string }[] = [
   { mode: 'utc', label: 'Time Span [UTC]' },
   { mode: 'lmt', label: 'Time Span [LMT]' },
   { mode: 'recent', label: 'Recent' },
-];
-
-const units: { unit: RecentUnit; label: string }[] = [
-  { unit: 'h', label: 'Hours' },
-  { unit: 'd', label: 'Days' },
-  { unit: 'w', label: 'Weeks' },
-  { unit: 'M', label: 'Months' },
-  { unit: 'y', label: 'Years' },
 ];
 
 @Component({
@@ -36,7 +35,7 @@ export class DatatableFilterTimeComponent extends ExpandableFilterEditor<TimeFil
 
   private readonly timeService = inject(TimeService);
 
-  protected readonly units = units;
+  protected readonly units = recentUnits;
   protected readonly currentValue = computed(() => this.value() ?? {});
   protected readonly choices = computed(() =>
     choices.filter(
@@ -58,7 +57,7 @@ export class DatatableFilterTimeComponent extends ExpandableFilterEditor<TimeFil
     const { mode: previous, start, end, recent } = this.currentValue();
     if (mode === previous) return;
     if (mode === 'recent') {
-      this.change({ mode, recent: { ...recent, unit: recent?.unit ?? 'd' } });
+      this.change({ mode, recent: { ...recent, unit: recent?.unit ?? initialRecentUnit } });
     } else if (previous === 'utc' || previous === 'lmt') {
       // The picked days stay the same, so their bounds move by the zone's offset.
       const shift = mode === 'utc' ? DateHelper.toTimezone : DateHelper.fromTimezone;
@@ -72,7 +71,7 @@ export class DatatableFilterTimeComponent extends ExpandableFilterEditor<TimeFil
   protected onRecentCount(text: string): void {
     this.change({
       mode: 'recent',
-      recent: { value: optionalNumber(text), unit: this.currentValue().recent?.unit ?? 'd' },
+      recent: { value: optionalNumber(text), unit: this.currentValue().recent?.unit ?? initialRecentUnit },
     });
   }
 

@@ -5,6 +5,7 @@ import { MatRadioModule } from '@angular/material/radio';
 import { MatSelectModule } from '@angular/material/select';
 import { TimeService } from '#web/shared/dates/time.service';
 import { DatepickerComponent } from '#web/shared/inputs/datepicker/datepicker.component';
+import { initialRecentUnit, recentUnits } from '../../../filters/filter-values';
 import { FilterBaseComponent } from '../../base/filter-base.component';
 import { PageFilterFrameComponent } from '../../base/page-filter-frame/page-filter-frame.component';
 import { type CalendarDay, calendarDayOf, dayBound, type SpanSide } from './calendar-days';
@@ -33,13 +34,7 @@ const maxCountLength = 6;
 export class UtcFilterComponent extends FilterBaseComponent {
   private readonly timeService = inject(TimeService);
 
-  protected readonly units = [
-    ['h', 'Hours'],
-    ['d', 'Days'],
-    ['w', 'Weeks'],
-    ['M', 'Months'],
-    ['y', 'Years'],
-  ];
+  protected readonly units = recentUnits;
   protected readonly mode = computed(() => this.read<SpanMode | 'recent'>(this.controlName()));
 
   protected readonly spans = computed(() => {
@@ -88,6 +83,7 @@ export class UtcFilterComponent extends FilterBaseComponent {
         this.writeBound(mode, side);
       }
     }
+    if (mode === 'recent' && !this.read(this.recentUnit())) this.writeQuietly(this.recentUnit(), initialRecentUnit);
     this.write(this.controlName(), mode);
   }
 

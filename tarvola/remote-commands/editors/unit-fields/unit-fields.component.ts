@@ -1,8 +1,9 @@
-import { ChangeDetectionStrategy, Component, computed, effect, inject, input, output } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
 import { outputToObservable, takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { FormControl } from '@angular/forms';
 import { HeaderFieldComponent } from '#web/shared/header/header-field/header-field.component';
 import { HeaderItemComponent } from '#web/shared/header/header-item/header-item.component';
+import { PopUpEditor } from '../pop-up-editor';
 
 /** One number field. Its bounds only limit the spinner. */
 export interface Unit {
@@ -13,10 +14,7 @@ export interface Unit {
   max?: number;
 }
 
-/**
- * One amount as number fields, from the largest unit to the smallest. The total is applied when the pop-up closes, and
- * its owner clamps it.
- */
+/** One whole amount as number fields, from the largest unit to the smallest. Its owner clamps it. */
 @Component({
   selector: 'rc-unit-fields',
   imports: [HeaderFieldComponent],
@@ -24,35 +22,33 @@ export interface Unit {
   templateUrl: './unit-fields.component.html',
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
-export class UnitFieldsComponent {
+export class UnitFieldsComponent extends PopUpEditor<number | undefined, number> {
   readonly units = input.required<readonly Unit[]>();
-  readonly amount = input.required<number | undefined>();
-
-  readonly committed = output<number>();
+  /** What an empty field counts as. */
+  readonly blank = input(0);
 
   protected readonly fields = computed(() =>
     this.units().map((unit) => ({ min: 0, size: 1, ...unit, control: new FormControl<number | null>(null) })),
   );
 
   constructor() {
-    effect(() => this.show());
+    super();
     outputToObservable(inject(HeaderItemComponent).openChange)
       .pipe(takeUntilDestroyed())
-      .subscribe((isOpen) => (isOpen ? this.show() : this.apply()));
+      .subscribe((isOpen) => this.onOpenChange(isOpen));
   }
 
-  private show(): void {
-    const amount = this.amount();
+  protected show(amount: number | undefined): void {
     for (const [position, { size, control }] of this.fields().entries()) {
       const larger = this.fields()[position - 1]?.size ?? Infinity;
       control.reset(amount == null ? null : Math.trunc((amount % larger) / size));
     }
   }
 
-  private apply(): void {
-    if (!this.fields().some(({ control }) => control.dirty)) return;
-    this.committed.emit(
-      this.fields().reduce((total, { size, control }) => total + Math.trunc(control.value ?? 0) * size, 0),
+  protected override apply(): void {
+    const total = Math.round(
+      this.fields().reduce((sum, { size, control }) => sum + (control.value ?? this.blank()) * size, 0),
     );
+    if (this.fields().some(({ control }) => control.dirty)) this.edited.emit(total);
   }
 }
