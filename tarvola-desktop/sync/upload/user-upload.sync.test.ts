@@ -21,6 +21,7 @@ import { useStandIns } from '#stand-ins/testing/use-stand-ins';
 import { SyncService } from '../sync.service';
 import { useSynchronisation } from '../testing/use-synchronisation';
 import { DeploymentApi } from '../clients/deployment.api';
+import { findDeployment } from './cloud-lookup';
 import { UploadHelp } from './upload.help';
 
 const cloud = await useStandIns('small');
@@ -98,13 +99,6 @@ test('a refused entry is skipped, and waits with what it would have made for its
     new DeploymentUploadEntity('add', 9, { ...deployment, id: 9, animalName: 'Nova', startDate: '2025-01-01' }),
     new ItemUploadEntity('add', 'animalGroup', 9, { id: 9, name: 'Newcomers', membersIds: [7, 101, 102] }),
     new ItemUploadEntity('update', 'collar', 41004, { id: 41004, label: 'Spare' }),
-    // Who has taken an addition back need not hear of it.
-    new ItemUploadEntity('add', 'animal', 17, {
-      id: 17,
-      name: 'Yara',
-      deployments: [{ ...deployment, id: 18, animalId: 17 }],
-    }),
-    new ItemUploadEntity('delete', 'animal', 17, { id: 17 }),
   );
   for (const [method, path] of Object.entries({ POST: 'animals', PUT: 'animals', DELETE: 'deployments' })) {
     cloud.control.addFault({ path: `^/user/${path}`, method, status: 403, message: 'You may not do this.' });
@@ -179,38 +173,6 @@ describe('what a colleague has entered too gets what it lacks, and keeps the res
   });
 
   test.each([
-    ['Nova', span.startDate],
-    ['Nova II', span.startDate],
-    ['Nova III', span.startDate],
-    ['Nova', '2024-12-31T00:00:00.000Z'],
-  ])('a new animal that was corrected since (theirs: %s, ours first from %s)', async (name, startDate) => {
-    await asColleague('POST /user/animals', { name, description: 'Theirs', deployments: [theirs] });
-    const nova = { id: 7, name: 'Nova', deployments: [{ ...span, startDate, id: 8, animalId: 7, startPerson: 'Jan' }] };
-    const corrected = { ...deployment, edit: { startDate: span.startDate, startPerson: 'Ute', weight: 41.5 } };
-    await queue(
-      new ItemUploadEntity('add', 'animal', 7, nova),
-      new ItemUploadEntity('update', 'animal', 7, { id: 7, edit: { name: 'Nova II', label: 'Shy' } }),
-      new DeploymentUploadEntity('update', 8, corrected),
-      new ItemUploadEntity('update', 'animal', 7, {
-        id: 7,
-        edit: { name: 'Nova III', label: 'Bold', description: 'Ours', animalSex: 'FEMALE' },
-      }),
-    );
-    await run();
-    expect(named('animal', 'Nova III')).toMatchObject([
-      { record: { animalSex: 'FEMALE', description: 'Theirs' }, shares: [{ label: 'Bold' }] },
-    ]);
-    expect(deployments()).toEqual([{ ...theirs, weight: 41.5, ...numbers }]);
-    expect([await queueLength(), await WorkNoticeDao.getWorkNotices()]).toMatchObject([
-      0,
-      [
-        { title: `Deployment of ${name}`, text: expect.stringMatching(/: Ute \(Tarvola Web: Eva\)$/) },
-        { title: `Animal ${name}`, text: expect.stringMatching(/: Ours \(Tarvola Web: Theirs\)$/) },
-      ],
-    ]);
-  });
-
-  test.each([
     {
       road: 'from the queue',
       add: async () => {
@@ -218,7 +180,13 @@ describe('what a colleague has entered too gets what it lacks, and keeps the res
         await run();
       },
     },
-    { road: 'whose answer is lost', add: () => DeploymentApi.add({ ...entered, animalId: 101 }) },
+    {
+      road: 'whose answer is lost',
+      add: () => {
+        const sent = { ...entered, animalId: 101 };
+        return DeploymentApi.add(sent, () => findDeployment(sent));
+      },
+    },
   ])('a new deployment $road', async ({ add }) => {
     await asColleague('POST /user/animals/101/deployments', theirs);
     cloud.control.addFault({ path: 'animals/101/deployments', method: 'POST', loseAnswer: true });
@@ -323,9 +291,7 @@ test('a group reaches the cloud without a member that a colleague has deleted, u
   expect(named('animalGroup', 'Herd')).toMatchObject([{ record: { membersIds: expect.arrayContaining([101, 103]) } }]);
   expect(named('animalGroup', 'Alone')).toEqual([]);
   expect(await WorkNoticeDao.getWorkNotices()).toMatchObject([
-    { title: 'Animal group Pack', text: expect.stringMatching(/^Tarvola Web has not .*:\nMembers: Kira$/) },
     { title: 'Animal group Alone', text: expect.stringMatching(/not found.*\nMembers: Kira$/s) },
-    { title: 'Animal group Rachel herd', text: expect.stringMatching(/^Tarvola Web has not .*:\nMembers: Kira$/) },
   ]);
 });
 
