@@ -59,62 +59,48 @@ function memberLists(entry: ActionEntry): number[][] {
   return [membersIds, edit?.addedMembers ?? [], edit?.removedMembers ?? []];
 }
 
+/** The other members of an edited group are those that the cloud names by then. */
+const namedLists = (entry: ActionEntry): number[][] =>
+  isEdit(entry) ? memberLists(entry).slice(1) : memberLists(entry).slice(0, 1);
+
 /** With those that an edit leaves alone: a group cannot be changed while one of its members is being deleted. */
 export const membersOf = (entry: ActionEntry): Subject[] =>
   subjects('presence of animal', ...memberLists(entry).flat());
 
-/** The fields of an edit that can need the room which another change makes, or make room for it. */
-const places = ['animalId', 'collarId', 'startDate', 'endDate'];
-
-/** The animals and collars that the entry brings together or parts, or whose time together it changes. */
+/** The animals and collars that the entry brings together or parts. */
 function pairsIn(entry: ActionEntry): Pick<Edit, 'animalId' | 'collarId'>[] {
   if (entry.class === 'ShareUpload' || !entry.dto) return [];
   const { channel, dto } = entry;
-  const { edit } = dto;
-  if (edit && !places.some((field) => field in edit)) return [];
   // The record of an edited animal also lists deployments, which its edit leaves alone.
   const deployments = ('deployments' in dto && channel !== 'update' && dto.deployments) || [];
-  return [dto, edit ?? {}, ...deployments];
-}
-
-const deploymentsOf = (pairs: ReturnType<typeof pairsIn>): Subject[] => [
-  ...subjects('deployments of animal', ...pairs.map(({ animalId }) => animalId)),
-  ...subjects('deployments of collar', ...pairs.map(({ collarId }) => collarId)),
-];
-
-/** What the entry finds in the cloud as an older change has left it: free collars, and the members of a group. */
-export function needsOf(entry: ActionEntry): Subject[] {
-  // The other members of an edited group are those that the cloud names by then.
-  const members = isEdit(entry) ? memberLists(entry).slice(1) : memberLists(entry).slice(0, 1);
-  return [...deploymentsOf(pairsIn(entry)), ...subjects('presence of animal', ...members.flat())];
-}
-
-/** What the entry makes, ends or gives room, so that a later one may need it. */
-export function effectsOf(entry: ActionEntry): Subject[] {
-  const { animalId }: Edit = ('dto' in entry && entry.dto) || {};
-  const mayEndAnimal = entry.channel === 'delete' || ('confirmAnimalDeletion' in entry && entry.confirmAnimalDeletion);
-  return [
-    ...(isDeletion(entry) ? made(kindOf(entry), entry.id) : madeBy(entry)),
-    ...subjects('presence of animal', mayEndAnimal ? animalId : undefined),
-    ...deploymentsOf(pairsIn(entry)),
-  ];
+  return [dto, dto.edit ?? {}, ...deployments];
 }
 
 /** All that the entry is about. Of two entries that share any of it, the older one has to reach the cloud first. */
 export function subjectsOf(entry: UploadQueueEntry): Subject[] {
   if (!('channel' in entry)) return [subjectOf(entry)];
-  if (entry.class === 'ShareUpload') {
-    // Whoever gets or loses a group gets or loses its members with it.
-    return [...made(kindOf(entry), entry.id), ...(entry.shares ?? []).map(({ email }) => `access of ${email}`)];
-  }
-  const { animalId }: Edit = entry.dto ?? {};
   const pairs = pairsIn(entry);
+  const animalIds = pairs.map((pair) => pair.animalId);
+  const mayEndAnimal = entry.channel === 'delete' || ('confirmAnimalDeletion' in entry && entry.confirmAnimalDeletion);
+  // Whoever gets or loses a group gets or loses its members with it.
+  const shares = entry.class === 'ShareUpload' ? (entry.shares ?? []) : undefined;
   return [
-    ...subjects(kindOf(entry), entry.id),
-    ...subjects('animal', animalId, ...pairs.map((pair) => pair.animalId)),
-    ...subjects('collar', ...pairs.map(({ collarId }) => collarId)),
-    ...effectsOf(entry),
-    ...needsOf(entry),
+    ...madeBy(entry),
+    ...(shares || entry.channel === 'delete' ? made : subjects)(kindOf(entry), entry.id),
+    ...(shares ?? []).map(({ email }) => `access of ${email}`),
+    ...subjects('animal', ...animalIds),
+    ...pairs.flatMap((pair) => subjects('collar', pair.collarId)),
+    ...subjects('presence of animal', ...namedLists(entry).flat(), ...(mayEndAnimal ? animalIds : [])),
+  ];
+}
+
+/** What an edit builds on: the animals and collars that it names, and those whose time together it changes. */
+export function neededBy({ dto }: EditEntry): Subject[] {
+  const { edit }: { edit: Edit } & Edit = dto;
+  const moved: Edit = 'startDate' in edit || 'endDate' in edit ? dto : {};
+  return [
+    ...subjects('animal', edit.animalId, moved.animalId, ...(edit.addedMembers ?? [])),
+    ...subjects('collar', edit.collarId, moved.collarId),
   ];
 }
 

@@ -9,14 +9,13 @@ import {
   type ActionEntry,
   type Addition,
   type EditEntry,
-  effectsOf,
   firstDeployment,
   isAbout,
   isAddition,
   isDeletion,
   isEdit,
-  needsOf,
   madeBy,
+  neededBy,
   type Subject,
   subjectOf,
 } from './entry-subjects';
@@ -30,10 +29,7 @@ async function findUnsent(isMaking: (addition: Addition) => boolean): Promise<Ad
   return additions.find((addition) => !addition.isSent && isMaking(addition));
 }
 
-/**
- * Has an addition say what an edit does to the thing that it makes. Not when the edit needs what another change has done
- * in between, such as the end of a deployment on the collar.
- */
+/** Has an addition say what an edit does to the thing that it makes, unless the edit builds on a change that came between. */
 async function joinEdit(entry: EditEntry): Promise<boolean> {
   const subject = subjectOf(entry);
   const addition = await findUnsent((one) => madeBy(one).includes(subject));
@@ -42,9 +38,8 @@ async function joinEdit(entry: EditEntry): Promise<boolean> {
   const record = subject === subjectOf(addition) ? addition.dto : firstDeployment(addition);
   // Without its own deployment, there would be no animal.
   if (!record || (record !== addition.dto && edit.animalId)) return false;
-  const since = (await UploadHelp.getAll(addition.time + 1)).filter((one) => 'channel' in one);
-  const done = new Set(since.flatMap(effectsOf)).difference(new Set(madeBy(addition)));
-  if (needsOf(entry).some((need) => done.has(need))) return false;
+  const needed = neededBy(entry).filter((one) => !madeBy(addition).includes(one));
+  if ((await UploadHelp.getAll(addition.time + 1)).some((one) => isAbout(one, needed))) return false;
   Object.assign(record, withEdit(record, edit));
   await UploadHelp.store(addition);
   await UploadHelp.outdate(entry);
@@ -58,19 +53,13 @@ async function endedBy(change: ActionEntry): Promise<Subject | undefined> {
   return animalId && (await isGone(AnimalEntity, animalId)) ? itemIdOf('animal', animalId) : subjectOf(change);
 }
 
-/**
- * Takes an addition that was taken back out of the queue, with all that hangs on it. Not when others have worked on it, or
- * when it has taken over a deployment that the cloud knows, which is to go with it.
- */
+/** Takes an addition that was taken back out of the queue, with all that hangs on it. */
 async function withdraw(ended: Subject): Promise<boolean> {
   const addition = await findUnsent((one) => subjectOf(one) === ended);
   if (!addition) return false;
-  const queue = await UploadHelp.getList();
-  const unmade = queue.flatMap(madeBy);
-  const isTakenOver = (entry: UploadQueueEntry) =>
-    isEdit(entry) && entry.class === 'DeploymentUpload' && !unmade.includes(subjectOf(entry));
-  const hanging = [...(await UploadHelp.getOthers()), ...queue.filter(isTakenOver)];
-  if (hanging.some((entry) => isAbout(entry, madeBy(addition)))) return false;
+  // A deployment that the animal has taken over goes with it, so that the cloud has to hear of both.
+  const isTakenOver = (one: UploadQueueEntry) => isEdit(one) && one.dto.edit.animalId === addition.id;
+  if ((await UploadHelp.getList()).some(isTakenOver)) return false;
   await UploadHelp.refuse(addition);
   return true;
 }

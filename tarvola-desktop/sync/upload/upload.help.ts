@@ -62,20 +62,6 @@ const BEYOND_CLOUD = 1_000_000_000;
 
 const rowClassOf = (kind: IdMapping['kind']) => (kind === 'deployment' ? DeploymentEntity : ItemHelp.fromString(kind));
 
-/** Puts the ids that the cloud has given out into the entries. */
-async function mapIds(entries: UploadQueueEntry[], mappings: IdMapping[]): Promise<void> {
-  for (const entry of entries.filter((one) => 'channel' in one)) {
-    const mapped = onlineId(entry, mappings);
-    if (JSON.stringify(mapped) !== JSON.stringify(entry)) await UploadHelp.store(mapped);
-  }
-}
-
-/** After a lost answer, a colleague's run shows what the cloud has made beside what still waits. */
-async function areDoubled(mappings: IdMapping[]): Promise<boolean> {
-  const counts = mappings.map(({ kind, onlineId }) => SelectQuery.count.byId(rowClassOf(kind), onlineId));
-  return (await Promise.all(counts)).some((count) => count > 0);
-}
-
 const offlineNames = (mappings: IdMapping[]) => mappings.flatMap(({ kind, offlineId }) => made(kind, offlineId));
 
 /**
@@ -120,7 +106,8 @@ export class UploadHelp {
   /** Queues a change, which may concern something that a broken run has already brought to the cloud. */
   static async add(record: QueueRow, isSent: boolean): Promise<void> {
     await InsertQuery.do(Object.assign(record, { isSent }));
-    await mapIds([record.toDto()], await UploadHelp.getMappings());
+    const entry = record.toDto();
+    if ('channel' in entry) await UploadHelp.store(onlineId(entry, await UploadHelp.getMappings()));
   }
 
   /** Whether a change would overtake an older one, or name something that the cloud has not got so far. */
@@ -159,13 +146,10 @@ export class UploadHelp {
     return LibService.transaction(async () => {
       await UploadHelp.remove(entry);
       if (mappings.length === 0) return;
-      const later = await UploadHelp.getAll(entry.time);
-      if (isColleagues || (await areDoubled(mappings))) {
-        const unmade = madeBy(entry);
-        const deletions = later.filter((one) => isDeletion(one) && unmade.includes(subjectOf(one)));
-        for (const deletion of deletions) await UploadHelp.remove(deletion);
+      for (const later of (await UploadHelp.getAll(entry.time)).filter((one) => 'channel' in one)) {
+        const isTheirs = isColleagues && isDeletion(later) && madeBy(entry).includes(subjectOf(later));
+        await (isTheirs ? UploadHelp.remove(later) : UploadHelp.store(onlineId(later, mappings)));
       }
-      await mapIds(later, mappings);
       await InsertQuery.do(mappings.map((mapping) => new IdMappingEntity(mapping)));
     });
   }

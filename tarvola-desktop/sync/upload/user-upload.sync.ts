@@ -9,7 +9,6 @@ import type {
   ShareQueueEntry,
   UploadQueueEntry,
 } from '#desktop/database/entities/uploads/upload-queue-entry';
-import { ItemHelpGeneric } from '#common/channel/item-help-generic';
 import type { UserSelectionDto } from '#common/records/account/user';
 import type { AnyItemDto } from '#common/records/items/any-item';
 import type { DeploymentDto } from '#common/records/items/deployment';
@@ -31,7 +30,7 @@ import { UserItemApi } from '../clients/user-item.api';
 import { UserApi } from '../clients/user.api';
 import { WebItemApi } from '../clients/web-item.api';
 import { findDeployment, findItem, findMade } from './cloud-lookup';
-import { leaveOut } from './entry-numbers';
+import { leaveOut, memberKindOf } from './entry-numbers';
 import {
   type ActionEntry,
   type Addition,
@@ -40,6 +39,7 @@ import {
   isAbout,
   isAddition,
   isDeletion,
+  isEdit,
   kindOf,
   madeBy,
 } from './entry-subjects';
@@ -67,17 +67,13 @@ function labelOf(entry: UploadQueueEntry): string {
 
 /** A group goes out again without the new members that the cloud has lost meanwhile, unless it would have no others. */
 async function withoutLost(entry: UploadQueueEntry): Promise<ActionEntry | undefined> {
-  const kind = entry.class === 'ItemUpload' ? ItemHelpGeneric.toMember(entry.target.target) : undefined;
-  if (!kind || entry.class !== 'ItemUpload' || !entry.dto || isDeletion(entry)) return undefined;
-  const { edit, membersIds } = entry.dto;
-  const added = new Set(edit ? edit.addedMembers : membersIds);
-  if (added.size === 0) return undefined;
-  const lost = added.difference(new Set((await WebItemApi.getAll(kind)).map(({ id }) => id)));
-  if (lost.size === 0 || (!edit && lost.size === added.size)) return undefined;
-  return leaveOut(
-    entry,
-    [...lost].map((id) => itemIdOf(kind, id)),
-  );
+  const kind = 'channel' in entry && memberKindOf(entry);
+  if (!kind || entry.class !== 'ItemUpload' || isDeletion(entry)) return undefined;
+  const added = (isEdit(entry) ? entry.dto.edit.addedMembers : entry.dto?.membersIds) ?? [];
+  const present = added.length > 0 ? await WebItemApi.getAll(kind) : [];
+  const lost = added.filter((id) => !present.some((one) => one.id === id)).map((id) => itemIdOf(kind, id));
+  const isEmptied = lost.length === added.length && !isEdit(entry);
+  return lost.length > 0 && !isEmptied ? leaveOut(entry, lost) : undefined;
 }
 
 /** Answers what the cloud has made of an addition. */

@@ -234,19 +234,6 @@ describeOnBoth('two accounts on one database', (home) => {
     ]);
   });
 
-  test('a colleague who deletes the double of an animal, which a lost answer has left, does not delete the animal', async () => {
-    cloud.control.addFault({ path: 'user/animals', method: 'POST', loseAnswer: true, times: 1, outage: true });
-    const double = await addAnimal();
-    cloud.control.clearFaults();
-    const [{ record }] = inCloud();
-    cloud.control.putItem({ kind: 'animal', record, shares });
-    await signIn(COLLEAGUE_EMAIL, { offline: false });
-    expect(await animals()).toHaveLength(2);
-    await call('item', 'delete', 'animal', double.id);
-    for (const email of [DEMO_EMAIL, COLLEAGUE_EMAIL]) await signIn(email, { offline: false });
-    expect([await animals(), inCloud()]).toMatchObject([[{ id: record.id }], [{ record: { id: record.id } }]]);
-  });
-
   test.each([{ offline: true }, { offline: false }])(
     "a colleague's older change undoes none that was made later (offline: $offline), and its other fields count",
     async ({ offline }) => {
