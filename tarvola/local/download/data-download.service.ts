@@ -151,6 +151,12 @@ export class DataDownloadService {
     this.change(terminalId, { done: done.filter((part) => part.collarId !== collarId) });
   }
 
+  /** Why the devices cannot be read or written otherwise: a link takes one request at a time. */
+  objection(deviceIds: readonly number[]): string | undefined {
+    const isPending = deviceIds.some((deviceId) => this.pending(deviceId).length > 0);
+    return isPending ? 'Wait until the download has ended' : undefined;
+  }
+
   /** What is being read, then what waits. */
   pending(deviceId: number): readonly DataPart[] {
     const { current, queue = [] } = this.states().get(deviceId) ?? {};
