@@ -57,6 +57,7 @@ test('a collar gives its records, its recordings and its live motion', async ({
     await devices.steer('setDelay', { device: 'collar', milliseconds: 3000 });
     await downloadButton(page, 'Motion Data').click();
     await closeDownloadHistory(page);
+    await expect(page.getByRole('button', { name: 'Reload device' })).toBeDisabled();
     await press(page, 'Cancel Download');
     await expect(page.getByRole('button', { name: /^Retry Download/ })).toHaveCount(1);
 

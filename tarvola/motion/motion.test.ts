@@ -2,7 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { beforeEach, describe, expect, test } from 'vitest';
 import type { MotionDataRequest, MotionDataResponse, XyzSeries } from '#common/records/motion/motion-data';
 import type { MotionSessionDto } from '#common/records/motion/motion-file';
-import { click, control, eventually, render, settle, texts, type } from '#web/shared/testing/screen';
+import { click, control, eventually, mayWindowClose, render, settle, texts, type } from '#web/shared/testing/screen';
 import { frameProviders } from '#web/shell/testing/frame-providers';
 import { columnTexts, tableProviders } from '#web/table/testing/table-screen';
 import { fakeDesktopBridge } from '#web/testing/fake-bridges';
@@ -13,6 +13,7 @@ import { scatterOptions } from './charts/scatter/scatter-options';
 import { MotionDataService } from './data/motion-data.service';
 import { seriesRequests } from './data/series-requests';
 import { MotionExportComponent } from './export/motion-export.component';
+import { MotionFileService } from './files/motion-file.service';
 import { MotionTableComponent } from './raw-table/motion-table.component';
 import { groupSessions, withoutOverlapped } from './sessions/motion-session-group';
 import { MotionSessionService } from './sessions/motion-session.service';
@@ -191,8 +192,26 @@ test('from both sides of a gap in the recording, the raw table leads to the othe
   }
 });
 
-test('picked days are exported whole, but not beyond the recording', async () => {
-  const shell = fakeDesktopBridge({ motion: { csvExport: () => ({ success: true }) } });
+/** Notes while it answers whether the window may close without a question. */
+function watchedRequest() {
+  const mayClose: boolean[] = [];
+  const answer = () => {
+    mayClose.push(mayWindowClose());
+    return { success: true };
+  };
+  return { mayClose, answer };
+}
+
+test('the window asks before it closes on an import', () => {
+  const { mayClose, answer } = watchedRequest();
+  fakeDesktopBridge({ motion: { binImport: answer } });
+  TestBed.inject(MotionFileService).importFiles();
+  expect(mayClose).toEqual([false]);
+});
+
+test('picked days are exported whole, but not beyond the recording, and the window asks before it closes', async () => {
+  const { mayClose, answer } = watchedRequest();
+  const shell = fakeDesktopBridge({ motion: { csvExport: answer } });
   await render(MotionExportComponent, { sessionGroups: groupSessions([motionSession(90, 4000)]) });
   for (const choice of ['timespan', 'Tab']) await click(document.querySelector<HTMLElement>(`input[value=${choice}]`)!);
   await type('[matStartDate]', 'soon');
@@ -203,4 +222,5 @@ test('picked days are exported whole, but not beyond the recording', async () =>
   expect(shell.callsTo('motion', 'csvExport')).toMatchObject([
     [{ startDate: at(90), endDate: '2024-05-04T23:59:59.999Z', separator: 'Tab', split: 'single file' }],
   ]);
+  expect([...mayClose, mayWindowClose()]).toEqual([false, true]);
 });

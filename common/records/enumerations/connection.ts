@@ -37,9 +37,7 @@ export const DeviceDataType = {
 } as const;
 export type DeviceDataType = ValueOf<typeof DeviceDataType>;
 
-export function isMotionData(
-  dataType: DeviceDataType | null | undefined,
-): dataType is 'ACCELERATION' | 'MAGNETIC_FIELD' {
+export function isMotionData(dataType: string | null | undefined): dataType is 'ACCELERATION' | 'MAGNETIC_FIELD' {
   return dataType === 'ACCELERATION' || dataType === 'MAGNETIC_FIELD';
 }
 

@@ -142,7 +142,7 @@ test('a refused request leaves neither lock nor power-save block behind', async 
   );
   expect(await service.resetParameter(inBootloader)).toEqual(failure('unauthorized'));
   expect(await service.loadDevice(collar)).toEqual(failure('unauthorized'));
-  expect(await service.reloadDevice({ ...collar, deviceId: 7 })).toEqual(failure('not found'));
+  expect(await service.reloadDevice({ ...collar, deviceId: 7 })).toEqual(failure('lost connection to the device'));
   Lib.appType = 'prod';
   expect(await service.downgradeFirmwareDev(collar)).toEqual(failure('unauthorized'));
   expect(() => service.cancel(collar)).toThrow('not found');

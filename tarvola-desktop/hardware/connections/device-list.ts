@@ -1,3 +1,4 @@
+import { ErrorEnum } from '#common/error.enum';
 import type { DeviceConnection, DeviceReference } from '#common/records/devices/connection';
 import type { ConnectionType } from '#common/records/enumerations/connection';
 import { Check } from '#desktop/database/checks/check';
@@ -18,11 +19,13 @@ export function listDevices(): DeviceConnection[] {
   return [...others, ...radio];
 }
 
-/** The live connection that a page means. */
+/** The live connection that a page means, unless it has gone since the page's last step. */
 export function findConnection(reference: DeviceReference): DeviceConnection {
   Check.string(reference?.deviceType?.id);
   Check.id(reference.deviceId);
-  return Check.found(listDevices().find((connection) => isSameReference(connection, reference)));
+  const connection = listDevices().find((listed) => isSameReference(listed, reference));
+  Check.do(connection, ErrorEnum.DEVICE_LOST);
+  return connection;
 }
 
 export function managerOf({ type }: DeviceConnection): LinkManager {

@@ -13,12 +13,12 @@ import type { SuccessResult } from '#common/records/result';
 import { RoleEnum } from '#common/records/role';
 import { Check } from '#desktop/database/checks/check';
 import { MotionCheck } from '#desktop/database/checks/motion.check';
-import { removeOnFailure } from '#desktop/platform/system/whole-file';
 import { CatchUtil } from '#desktop/support/catch.util';
 import { FileUtil } from '#desktop/support/file.util';
 import { Lib } from '#desktop/support/lib';
 import { closeProgressAfter } from '#desktop/support/progress/close-after';
 import { ProgressWindowService } from '#desktop/support/progress/progress-window.service';
+import { writeExport } from '#desktop/support/progress/write-export';
 import { TimeUtil } from '#desktop/support/time.util';
 import { DeadReckoningEndpoint } from '../library/dead-reckoning.endpoint';
 import { DrExportService } from './dr-export.service';
@@ -136,7 +136,7 @@ export class DeadReckoningDao {
       ProgressWindowService.deadReckoningExport(() => (DrExportService.cancel = true));
       ProgressWindowService.progress(1);
       const onProgress = ProgressWindowService.whileOpen(ProgressWindowService.progress);
-      await closeProgressAfter(removeOnFailure(path, () => DrExportService.do(request, path, onProgress)));
+      await closeProgressAfter(writeExport(path, () => DrExportService.do(request, path, onProgress)));
       return { success: true };
     });
   }

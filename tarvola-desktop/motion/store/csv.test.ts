@@ -2,6 +2,7 @@ import { readdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { describe, expect, test, vi } from 'vitest';
 import type { MotionCsvExportOptions, MotionSessionDto } from '#common/records/motion/motion-file';
+import { FakeWindow } from '#desktop/platform/testing/fake-windows';
 import { ProgressWindowService } from '#desktop/support/progress/progress-window.service';
 import { erased } from '#stand-ins/motion/recording';
 import { getCalls } from './csv-export/export-plan';
@@ -61,13 +62,20 @@ describe('export', () => {
     expect(lines.flatMap((file) => file.slice(2))).toHaveLength(120);
   });
 
-  test('closing the progress window keeps what is written; mixed sessions are refused', async () => {
-    const sessions = await store(NAME, { runs: [overMidnight] });
+  test('closing the progress window keeps what is written, but with the main one it goes; mixed sessions are refused', async () => {
+    const sessions = await store(NAME, { runs: [overMidnight, { sectors: 60, pause: 600_000 }] });
     vi.spyOn(ProgressWindowService, 'progress').mockImplementation(() => windows[0].close());
     expect(await exportCsv(sessions, { excelOptimized: true })).toMatchObject({
       result: failure('cancel'),
       names: ['2024-01-31-Part000.csv'],
     });
+    const main = new FakeWindow({ name: 'Main' });
+    ProgressWindowService.getParent = () => main;
+    vi.spyOn(ProgressWindowService, 'progress').mockImplementation(() =>
+      [windows.at(-1), main].forEach((it) => it?.close()),
+    );
+    expect(await exportCsv(sessions, { split: 'single file' })).toMatchObject({ result: failure('cancel'), names: [] });
+    ProgressWindowService.getParent = undefined;
     const others = await store('ACC_Collar2.bin', { runs: [overMidnight] });
     expect((await exportCsv([...sessions, ...others])).result).toEqual(failure('invalid session group'));
   });

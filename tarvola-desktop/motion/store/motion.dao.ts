@@ -22,13 +22,13 @@ import { MotionSessionEntity } from '#desktop/database/entities/motion/motion-se
 import { LibService } from '#desktop/database/lib.service';
 import { SelectQuery } from '#desktop/database/queries/select.query';
 import { UpdateQuery } from '#desktop/database/queries/update.query';
-import { removeOnFailure } from '#desktop/platform/system/whole-file';
 import { CatchUtil } from '#desktop/support/catch.util';
 import { FileUtil } from '#desktop/support/file.util';
 import { Lib } from '#desktop/support/lib';
 import { LogUtil } from '#desktop/support/log.util';
 import { closeProgressAfter } from '#desktop/support/progress/close-after';
 import { ProgressWindowService } from '#desktop/support/progress/progress-window.service';
+import { writeExport } from '#desktop/support/progress/write-export';
 import { SortUtil } from '#desktop/support/sort.util';
 import { DrQueryService } from '../dead-reckoning/dr-query.service';
 import { MotionEndpoint } from '../library/motion.endpoint';
@@ -152,7 +152,7 @@ export class MotionDao {
     Check.do(!FileUtil._exists(path), ErrorEnum.FILE_ALREADY_EXISTS);
     ProgressWindowService.motionExport('bin', () => (MotionHardware.binExportCancel = true));
     const onProgress = ProgressWindowService.whileOpen(showProgress);
-    await closeProgressAfter(removeOnFailure(path, () => MotionHardware.exportSessions(sessions, path, onProgress)));
+    await closeProgressAfter(writeExport(path, () => MotionHardware.exportSessions(sessions, path, onProgress)));
     return { success: true };
   }
 

@@ -84,15 +84,21 @@ test.each<[string, FakeHandlers, (bridge: Bridge) => Observable<unknown>, unknow
   ],
   [
     'which data of a terminal was not read',
-    { terminalConnection: { downloadData: failWith('not found') } },
+    { terminalConnection: { downloadData: failWith('lost connection to the device') } },
     (bridge) => bridge.terminalConnection.downloadData({ deviceId: 901 }, 7, 'POSITION'),
     [['error', 'Failed to read POSITION data of collar 7 from device 901. Error: lost connection to the device']],
   ],
   [
-    'what was not written to a device that has left',
-    { connection: { writeVirtualFence: failWith('not found') } },
-    (bridge) => bridge.connection.writeVirtualFence({ deviceId: 901 }, []),
-    [['error', 'Failed to write virtual fence to device 901. Error: lost connection to the device']],
+    'nothing when the window of a radio call was closed',
+    { connection: { writeVirtualFence: failWith('cancel') } },
+    (bridge) => bridge.connection.writeVirtualFence({ deviceId: 7 }, []),
+    [],
+  ],
+  [
+    'what a device may have taken before the window of a radio call was closed',
+    { connection: { writeVirtualFence: failWith('cancel (the device may have taken the change)') } },
+    (bridge) => bridge.connection.writeVirtualFence({ deviceId: 7 }, []),
+    [['error', 'Failed to write virtual fence to device 7. Error: cancel (the device may have taken the change)']],
   ],
   [
     'nothing when cancelled',

@@ -6,6 +6,7 @@ import { ConfirmationDialogComponent } from '#web/shared/dialogs/confirmation-di
 import { RoadService } from '../bridge/road.service';
 
 const unsentChanges = 'Changes are still being sent, and some would be lost.';
+export const runningExport = 'An export is still running, and would be lost.';
 
 /** Holds the reasons to ask the user before the pages end, in whichever way. */
 @Injectable({ providedIn: 'root' })
@@ -30,10 +31,10 @@ export class EndingService {
     return () => this.reasons.delete(reason);
   }
 
-  /** Sends a request that others are to follow, which would be lost with the pages. */
-  during<Answer>(request: () => Observable<Answer>): Observable<Answer> {
+  /** Sends a request that the end of the pages would cut off, or that others are to follow. */
+  during<Answer>(request: () => Observable<Answer>, loss = unsentChanges): Observable<Answer> {
     return defer(() => {
-      const allowEnding = this.add(unsentChanges);
+      const allowEnding = this.add(loss);
       return request().pipe(finalize(allowEnding));
     });
   }

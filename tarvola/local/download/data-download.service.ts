@@ -1,39 +1,47 @@
 import { computed, DestroyRef, effect, inject, Injectable, linkedSignal, signal, untracked } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { catchError, defer, EMPTY, filter, of, repeat, Subject, takeUntil, takeWhile, timer } from 'rxjs';
+import { catchError, defer, EMPTY, map, type Observable, of, repeat, takeWhile, timer } from 'rxjs';
+import { ErrorEnum } from '#common/error.enum';
 import type { DeviceConnection } from '#common/records/devices/connection';
-import type { ActiveDownload } from '#common/records/devices/device-data';
+import type { ActiveDownload, AvailableDataEntry } from '#common/records/devices/device-data';
+import type { TerminalEntry } from '#common/records/devices/terminal';
 import { type DeviceDataType, isMotionData } from '#common/records/enumerations/connection';
 import { isCancelled } from '#web/core/bridge/error-texts';
 import { RoadService } from '#web/core/bridge/road.service';
 import { runNow } from '#web/core/requests/run-now';
 import { askBeforeEnding } from '#web/core/services/ending.service';
 import { MotionFileService } from '#web/motion/files/motion-file.service';
-import { isBluetooth } from '../page/connection-facts';
+import { isBluetooth, isTerminal } from '../page/connection-facts';
 import { DeviceConnectionService } from '../page/device-connection.service';
+import { downloadableParts } from '../terminal/terminal-entries';
 import { type DataKind, downloadableData } from './data-kinds';
 import {
   type CurrentDownload,
+  type DataPart,
+  type DataState,
   type DeviceDownloadState,
   failedDownload,
   type FinishedDownload,
+  isSamePart,
   overallProgress,
-  withProgress,
-  withQueued,
 } from './download-state';
 
 type DownloadStates = ReadonlyMap<number, DeviceDownloadState>;
 
-const resumeDelay = 500;
+/** Within this time after a failed read, a device that was pulled leaves the list, and takes its queue along. */
+const departureDelay = 500;
 const startUpDownloadsPollInterval = 2000;
 
-const begun = ({ deviceConnection }: DeviceDownloadState, dataType: DeviceDataType): CurrentDownload => ({
-  dataType,
+const begun = ({ deviceConnection }: DeviceDownloadState, part: DataPart): CurrentDownload => ({
+  ...part,
   progress: 0,
   isBluetooth: isBluetooth(deviceConnection),
 });
 
-/** Reads the data of connected devices: one type at a time for each device, and one Bluetooth device at a time. */
+/**
+ * Reads the data of connected devices, and what terminals hold of their collars: one part at a time for each device, and
+ * one Bluetooth device at a time.
+ */
 @Injectable({ providedIn: 'root' })
 export class DataDownloadService {
   private readonly road = inject(RoadService);
@@ -41,11 +49,8 @@ export class DataDownloadService {
   private readonly motionFiles = inject(MotionFileService);
   private readonly destroyRef = inject(DestroyRef);
 
-  /** By "<device id>-<data type>", how far the last failed attempt of a motion transfer came. */
-  private readonly lastFailedProgress = new Map<string, number>();
   /** Reads that were already running when the pages loaded. Their outcome never reaches us. */
   private readonly startUpDownloads = signal<readonly ActiveDownload[]>([]);
-  private readonly cancelledDeviceIds = new Subject<number>();
 
   private readonly states = linkedSignal<DeviceConnection[], DownloadStates>({
     source: this.connections.deviceConnections,
@@ -60,20 +65,32 @@ export class DataDownloadService {
 
   /** By device id, for every usable device. */
   readonly downloadStates = this.states.asReadonly();
-  /** The states of the devices that have downloaded something or are doing so. */
-  readonly history = computed(() => [...this.states().values()].filter(({ current, done }) => current || done.length));
+  /** The states of the devices that have downloaded data of their own or are doing so. */
+  readonly history = computed(() =>
+    [...this.states().values()].filter(
+      ({ deviceConnection, current, done }) => !isTerminal(deviceConnection) && (current || done.length),
+    ),
+  );
   readonly activeBleDownloadCount = computed(() => this.history().filter(({ current }) => current?.isBluetooth).length);
 
   constructor() {
     askBeforeEnding('Data is still being downloaded from a device, and the rest would be missing.', () =>
-      [...this.states().values()].some(({ current, queue }) => current !== undefined || queue.length > 0),
+      [...this.states().keys()].some((deviceId) => this.pending(deviceId).length > 0),
     );
     this.road
       .on('connectionCall', 'onProgress')
       .pipe(takeUntilDestroyed())
-      .subscribe(([{ deviceId }, percent, amount, secondsLeft]) => {
-        const current = this.states().get(deviceId)?.current;
-        if (current) this.change(deviceId, { current: withProgress(current, percent, amount, secondsLeft) });
+      .subscribe(([{ deviceId }, progress, count = 0, estimatedTimeLeftInSecs, collarId, dataType]) => {
+        const { current, done = [] } = this.states().get(deviceId) ?? {};
+        // Only the progress of a terminal's download names its data.
+        const isMeant = (part: DataPart) => part.collarId === collarId && part.dataType === (dataType ?? part.dataType);
+        const add = ({ amount = 0 }: Pick<CurrentDownload, 'amount'>) => ({ amount: amount + count });
+        if (current && isMeant(current)) {
+          this.change(deviceId, { current: { ...current, ...add(current), progress, estimatedTimeLeftInSecs } });
+        } else if (dataType) {
+          // The last progress can arrive after the answer.
+          this.change(deviceId, { done: done.map((part) => (isMeant(part) ? { ...part, ...add(part) } : part)) });
+        }
       });
     this.watchStartUpDownloads();
 
@@ -99,17 +116,25 @@ export class DataDownloadService {
     this.request(deviceId, 'motionData');
   }
 
+  /** Queues everything that the terminal holds of these collars and that is not on its way yet. */
+  onTerminalDownload(terminalId: number, entries: readonly TerminalEntry[]): void {
+    const isPending = (part: DataPart) => this.pending(terminalId).some((other) => isSamePart(other, part));
+    const parts = entries.flatMap(downloadableParts).filter((part) => !isPending(part));
+    this.enqueue(terminalId, parts);
+  }
+
   onRetrySingleDownload(deviceId: number, dataType: DeviceDataType): void {
-    if (this.finished(deviceId, dataType)?.error) this.enqueue(deviceId, [dataType]);
+    if (this.getDataState(deviceId, dataType)?.error) this.enqueue(deviceId, [{ dataType }]);
   }
 
   /** Drops the device's queue. Its running read then ends as a failure. */
   cancelDownload(connection: DeviceConnection): void {
     const state = this.states().get(connection.deviceId);
     if (!state) return;
-    this.change(connection.deviceId, { queue: [] });
-    this.cancelledDeviceIds.next(connection.deviceId);
-    if (state.current) runNow(this.road.shell.connectionCall.cancel(connection));
+    // A read that has just failed is not resumed either.
+    const current = state.current && { ...state.current, earlierProgress: 100 };
+    this.change(connection.deviceId, { queue: [], current });
+    if (current) runNow(this.road.shell.connectionCall.cancel(connection));
     this.startWaitingDevices();
   }
 
@@ -120,89 +145,100 @@ export class DataDownloadService {
     this.startWaitingDevices();
   }
 
-  /** How the type ended, else how far it has come; nothing while it only waits. */
-  getDataState(deviceId: number, dataType: DeviceDataType): Partial<FinishedDownload & CurrentDownload> | undefined {
-    const current = this.states().get(deviceId)?.current;
-    return this.finished(deviceId, dataType) ?? (current?.dataType === dataType ? current : undefined);
+  /** Call it once the terminal no longer holds the collar. */
+  forgetCollar(terminalId: number, collarId: number): void {
+    const { done = [] } = this.states().get(terminalId) ?? {};
+    this.change(terminalId, { done: done.filter((part) => part.collarId !== collarId) });
   }
 
-  private finished(deviceId: number, dataType: DeviceDataType): FinishedDownload | undefined {
-    const done = this.states().get(deviceId)?.done;
-    return done?.find((download) => download.dataType === dataType);
+  /** Why the devices cannot be read or written otherwise: a link takes one request at a time. */
+  objection(deviceIds: readonly number[]): string | undefined {
+    const isPending = deviceIds.some((deviceId) => this.pending(deviceId).length > 0);
+    return isPending ? 'Wait until the download has ended' : undefined;
+  }
+
+  /** What is being read, then what waits. */
+  pending(deviceId: number): readonly DataPart[] {
+    const { current, queue = [] } = this.states().get(deviceId) ?? {};
+    return current ? [current, ...queue] : queue;
+  }
+
+  /** How the part ended, else how far it has come; no more than its name while it only waits. */
+  getDataState(deviceId: number, dataType: DataPart['dataType'], collarId?: number): DataState | undefined {
+    const { done = [] } = this.states().get(deviceId) ?? {};
+    const parts: readonly DataState[] = [...done, ...this.pending(deviceId)];
+    return parts.find((part) => part.dataType === dataType && part.collarId === collarId);
   }
 
   private request(deviceId: number, kind: DataKind): void {
     const entries = downloadableData(kind, this.states().get(deviceId)?.deviceConnection.availableData);
-    const types = entries.map(({ type }) => type);
-    this.enqueue(deviceId, types);
+    this.enqueue(
+      deviceId,
+      entries.map(({ type }) => ({ dataType: type })),
+    );
   }
 
-  private enqueue(deviceId: number, types: readonly DeviceDataType[]): void {
-    const state = this.states().get(deviceId);
-    if (!state) return;
-    for (const type of types) this.lastFailedProgress.delete(`${deviceId}-${type}`);
-    this.change(deviceId, withQueued(state, types));
+  /** Forgets how the parts ended before. */
+  private enqueue(deviceId: number, parts: readonly DataPart[]): void {
+    const { queue = [], done = [] } = this.states().get(deviceId) ?? {};
+    const isNew = (part: DataPart) => !parts.some((other) => isSamePart(other, part));
+    this.change(deviceId, { queue: [...queue, ...parts], done: done.filter(isNew) });
     this.run(deviceId);
   }
 
   private run(deviceId: number): void {
     const state = this.states().get(deviceId);
     if (!state || state.current) return;
-    const [dataType, ...queue] = state.queue;
-    if (!dataType) return this.endBatch(state);
+    const [part, ...queue] = state.queue;
+    if (!part) return this.endBatch(state);
     if (!this.mayStart(state.deviceConnection)) return;
 
-    this.change(deviceId, { queue, current: begun(state, dataType) });
-    this.road.shell.connectionCall
-      .readData(state.deviceConnection, dataType)
-      .pipe(takeUntilDestroyed(this.destroyRef))
-      .subscribe({
-        next: (result) => this.finish(deviceId, { dataType, latestRead: result?.latestRead }),
-        error: (failure: unknown) => this.fail(deviceId, dataType, failure),
-      });
+    this.change(deviceId, { queue, current: begun(state, part) });
+    this.read(state.deviceConnection, part)
+      .pipe(
+        map((entry): FinishedDownload => {
+          const { latestRead = new Date().toISOString(), latestReadDuration } = entry ?? {};
+          return { ...part, latestRead, latestReadDuration };
+        }),
+        catchError((failure: unknown) => timer(departureDelay).pipe(map(() => failedDownload(part, failure)))),
+        takeUntilDestroyed(this.destroyRef),
+      )
+      .subscribe((outcome) => this.finish(deviceId, outcome));
   }
 
-  private fail(deviceId: number, dataType: DeviceDataType, failure: unknown): void {
-    const outcome = failedDownload(dataType, failure);
-    if (outcome.error.includes('too many events')) this.connections.refreshDevicesAndCollars();
-
-    const key = `${deviceId}-${dataType}`;
-    const current = this.states().get(deviceId)?.current;
-    const progress = current?.dataType === dataType ? current.progress : 0;
-    const cameFurther = progress > (this.lastFailedProgress.get(key) ?? 0);
-    const isCancelledRead = isCancelled(outcome.error);
-    // Whoever cancels a read, be it in the window of a radio call, does not want those behind it either.
-    if (isCancelledRead) this.change(deviceId, { queue: [] });
-    if (isMotionData(dataType) && cameFurther && !isCancelledRead) {
-      this.lastFailedProgress.set(key, progress);
-      this.resume(deviceId, dataType);
-    } else {
-      this.lastFailedProgress.delete(key);
-      this.finish(deviceId, outcome);
+  private read(device: DeviceConnection, { dataType, collarId }: DataPart): Observable<AvailableDataEntry | undefined> {
+    const { connectionCall, terminalConnection } = this.road.shell;
+    if (dataType === 'TELEMETRY') {
+      return terminalConnection.readTelemetry(device, collarId).pipe(map(() => undefined));
     }
-  }
-
-  /** The shell goes on after the blocks that it has stored. */
-  private resume(deviceId: number, dataType: DeviceDataType): void {
-    this.change(deviceId, { current: undefined });
-    const cancelled = this.cancelledDeviceIds.pipe(filter((id) => id === deviceId));
-    timer(resumeDelay)
-      .pipe(takeUntil(cancelled), takeUntilDestroyed(this.destroyRef))
-      .subscribe(() => {
-        this.change(deviceId, { queue: [dataType, ...(this.states().get(deviceId)?.queue ?? [])] });
-        this.run(deviceId);
-      });
+    return collarId === undefined
+      ? connectionCall.readData(device, dataType)
+      : terminalConnection.downloadData(device, collarId, dataType);
   }
 
   private finish(deviceId: number, outcome: FinishedDownload): void {
+    const { dataType, collarId, error = '' } = outcome;
+    if (error.includes('too many events')) this.connections.refreshDevicesAndCollars();
     const state = this.states().get(deviceId);
     // The device has left since the read began, and may even be back with a new state. What it had sent is stored.
-    if (state?.current?.dataType !== outcome.dataType) {
+    if (!state?.current || !isSamePart(state.current, outcome)) {
       this.connections.refreshAfterNewEvents();
       return this.startWaitingDevices();
     }
-    const finished = outcome.error ? outcome : { ...outcome, amount: state.current.amount };
-    this.change(deviceId, { current: undefined, done: [...state.done, finished] });
+
+    const { progress, earlierProgress = 0, amount } = state.current;
+    const done = [...state.done, { ...outcome, amount }];
+    if (isCancelled(error) || error.includes(ErrorEnum.BLE_DEVICE_MISSING)) {
+      // Whoever cancels a read, be it in the window of a radio call, does not want those behind it either. A device out of
+      // reach would fail them all.
+      this.change(deviceId, { current: undefined, queue: [], done });
+    } else if (error && collarId === undefined && isMotionData(dataType) && progress > earlierProgress) {
+      // The shell goes on after the blocks that it has stored.
+      const rest = { dataType, earlierProgress: progress };
+      this.change(deviceId, { current: undefined, queue: [rest, ...state.queue] });
+    } else {
+      this.change(deviceId, { current: undefined, done });
+    }
     this.run(deviceId);
   }
 
@@ -220,11 +256,7 @@ export class DataDownloadService {
   }
 
   private startWaitingDevices(): void {
-    for (const [deviceId, { deviceConnection, queue }] of this.states()) {
-      // A broken transfer of motion data, which only cables carry, goes on by itself after a pause.
-      const isPausing = !isBluetooth(deviceConnection) && queue.some(isMotionData);
-      if (queue.length > 0 && !isPausing) this.run(deviceId);
-    }
+    for (const [deviceId, { queue }] of this.states()) if (queue.length > 0) this.run(deviceId);
   }
 
   /** Asks the shell again and again until the last of these reads has ended. */
@@ -258,7 +290,7 @@ export class DataDownloadService {
     for (const { deviceId, dataType } of this.startUpDownloads()) {
       const state = this.states().get(deviceId);
       if (!state || state.current) continue;
-      this.change(deviceId, { current: begun(state, dataType), isMotion: isMotionData(dataType) });
+      this.change(deviceId, { current: begun(state, { dataType }), isMotion: isMotionData(dataType) });
     }
   }
 

@@ -22,7 +22,16 @@ const success: AvailableDataEntry = { type: 'POSITION', amount: 12, latestRead: 
 const collar = (id: number, type: DeviceConnection['type'] = 'USB') => connectedCollar(id, { type, availableData });
 
 async function setUp(devices = [collar(1)], getActiveDownloads = (): ActiveDownload[] => []) {
-  const read = heldCalls<AvailableDataEntry>();
+  const held = heldCalls<AvailableDataEntry>();
+  const read = {
+    ...held,
+    /** A failure counts only once the device has had the time to leave. */
+    async fail(message: string) {
+      await held.fail(message);
+      await new Promise((resolve) => setTimeout(resolve, 500));
+      await settle();
+    },
+  };
   const deletion = heldCalls<SuccessResult>();
   const { shell, relist } = await connectDevices(devices, {
     connection: { getActiveDownloads, deleteData: deletion.handler },
@@ -109,12 +118,15 @@ test('a cancelled transfer is not resumed, and can be retried', async () => {
   expect(reads()).toEqual(['1 ACCELERATION', '1 ACCELERATION']);
 });
 
-test('whoever closes the window of a radio download does not get one for the next kind of data', async () => {
-  const { downloads, read, reads } = await setUp([collar(1, 'UHF')]);
+test.each([
+  { end: 'closing the window of a radio call', type: 'UHF', failure: 'cancel' },
+  { end: 'leaving the reach', type: 'BLUETOOTH', failure: 'bluetooth device not found on bluetooth stick' },
+] as const)('$end ends the whole download', async ({ type, failure }) => {
+  const { downloads, read, reads } = await setUp([collar(1, type)]);
   downloads.onNormalDownload(1);
   await settle();
   expect(mayWindowClose()).toBe(false);
-  await read.fail('cancel');
+  await read.fail(failure);
   expect(reads()).toEqual(['1 POSITION']);
   expect(mayWindowClose()).toBe(true);
 });
@@ -132,12 +144,13 @@ test('a failed upload shows as a warning, and mortality events once they have be
   expect(texts('[data-type=MORTALITY] .amount')).toEqual(['4']);
 });
 
-test('a device that leaves loses its queue, and comes back with nothing', async () => {
+test('a device whose read fails because it leaves loses its queue, and comes back with nothing', async () => {
   const { downloads, read, reads, relist } = await setUp();
   downloads.onNormalDownload(1);
+  const failure = read.fail('lost connection to the device');
   await relist([]);
   await relist([collar(1)]);
-  await read.fail('not found');
+  await failure;
   expect(reads()).toEqual(['1 POSITION']);
   expect(downloads.history()).toEqual([]);
 });

@@ -3,8 +3,15 @@ import type { DeviceDataType } from '#common/records/enumerations/connection';
 import { readDataWarning } from '#web/core/bridge/error-texts';
 import { failureText } from '#web/core/requests/failure-message';
 
-export interface CurrentDownload<Type = DeviceDataType> {
-  dataType: Type;
+/** What one read brings: data of the device itself, or what a terminal holds of a collar. */
+export type DataPart = (
+  { dataType: DeviceDataType; collarId?: number } | { dataType: 'TELEMETRY'; collarId: number }
+) & {
+  /** Percent that the failed attempt had reached which this one goes on from. */
+  earlierProgress?: number;
+};
+
+export type CurrentDownload = DataPart & {
   /** Percent. */
   progress: number;
   /** The read goes over Bluetooth to its end, also when the device gets a cable meanwhile. */
@@ -12,10 +19,9 @@ export interface CurrentDownload<Type = DeviceDataType> {
   estimatedTimeLeftInSecs?: number;
   /** Received in this attempt: records, or bytes of motion data. */
   amount?: number;
-}
+};
 
-export interface FinishedDownload<Type = DeviceDataType> {
-  dataType: Type;
+export type FinishedDownload = DataPart & {
   /** Only after a success. */
   latestRead?: string;
   /** Milliseconds. */
@@ -24,47 +30,32 @@ export interface FinishedDownload<Type = DeviceDataType> {
   error?: string;
   /** The records are stored on this computer; only their upload failed. */
   warn?: string;
-}
+};
 
-/** The data types of one source, on their way from waiting to finished. */
-export interface DownloadWork<Type = DeviceDataType> {
-  queue: readonly Type[];
-  current?: CurrentDownload<Type>;
-  done: readonly FinishedDownload<Type>[];
-}
+export type DataState = DataPart &
+  Partial<Pick<CurrentDownload, 'progress' | 'estimatedTimeLeftInSecs'> & FinishedDownload>;
 
-export interface DeviceDownloadState extends DownloadWork {
+/** The data of one device, on its way from waiting to finished. */
+export interface DeviceDownloadState {
   deviceConnection: DeviceConnection;
+  queue: readonly DataPart[];
+  current?: CurrentDownload;
+  done: readonly FinishedDownload[];
   /** Motion data was asked for, so the motion sessions may have changed when a batch ends. */
   isMotion?: boolean;
   overallProgress?: number;
 }
 
-/** The running type, then the waiting ones. */
-export function pendingTypes<Type>(work: DownloadWork<Type> | undefined): Type[] {
-  return [...(work?.current ? [work.current.dataType] : []), ...(work?.queue ?? [])];
+export function isSamePart(first: DataPart, second: DataPart): boolean {
+  return first.dataType === second.dataType && first.collarId === second.collarId;
 }
 
-/** Appends the types to the queue and forgets how they ended before. */
-export function withQueued<Type>({ queue, done }: DownloadWork<Type>, types: readonly Type[]) {
-  return { queue: [...queue, ...types], done: done.filter(({ dataType }) => !types.includes(dataType)) };
-}
-
-export function withProgress<Type>(
-  current: CurrentDownload<Type>,
-  progress: number,
-  amount = 0,
-  estimatedTimeLeftInSecs?: number,
-): CurrentDownload<Type> {
-  return { ...current, progress, estimatedTimeLeftInSecs, amount: (current.amount ?? 0) + amount };
-}
-
-export function failedDownload<Type>(dataType: Type, failure: unknown): FinishedDownload<Type> & { error: string } {
+export function failedDownload(part: DataPart, failure: unknown): FinishedDownload & { error: string } {
   const error = failureText(failure) || String(failure);
-  return { dataType, error, warn: readDataWarning(error) };
+  return { ...part, error, warn: readDataWarning(error) };
 }
 
-export function overallProgress({ queue, current, done }: DownloadWork): number {
+export function overallProgress({ queue, current, done }: DeviceDownloadState): number {
   const count = done.length + queue.length + (current ? 1 : 0);
   return count === 0 ? 0 : Math.round((done.length * 100 + (current?.progress ?? 0)) / count);
 }

@@ -1,8 +1,6 @@
 import type { DeviceConnection } from '#common/records/devices/connection';
 import type { TerminalEntry } from '#common/records/devices/terminal';
-import type { DeviceDataType } from '#common/records/enumerations/connection';
-
-export type TerminalDataType = DeviceDataType | 'TELEMETRY';
+import type { DataPart } from '../download/download-state';
 
 export function collarEntries({ terminal }: DeviceConnection): TerminalEntry[] {
   return (terminal ?? []).filter(({ type }) => type !== 'dropOff');
@@ -22,10 +20,11 @@ export function hasAnyData({ parameterDataList, availableData }: TerminalEntry):
 }
 
 /** The terminal does not count mortality events, so they are only asked for along with other data. */
-export function downloadableTypes(entry: TerminalEntry): TerminalDataType[] {
+export function downloadableParts(entry: TerminalEntry): DataPart[] {
   if (!hasAnyData(entry)) return [];
-  const types = (entry.availableData ?? [])
+  const { deviceId: collarId, parameterDataList, availableData = [] } = entry;
+  const parts = availableData
     .filter(({ type, amount }) => amount || (type === 'MORTALITY' && !Number.isFinite(amount)))
-    .map(({ type }) => type);
-  return entry.parameterDataList ? ['TELEMETRY', ...types] : types;
+    .map(({ type }): DataPart => ({ dataType: type, collarId }));
+  return parameterDataList ? [{ dataType: 'TELEMETRY', collarId }, ...parts] : parts;
 }

@@ -10,8 +10,8 @@ import { DesktopFrontendProviderService } from '#web/core/desktop/desktop-fronte
 import { runNow } from '#web/core/requests/run-now';
 import { askBeforeEnding } from '#web/core/services/ending.service';
 import { SnackbarService } from '#web/shared/snackbar/snackbar.service';
+import { DataDownloadService } from '../download/data-download.service';
 import { DeviceConnectionService } from '../page/device-connection.service';
-import { TerminalDownloadService } from './terminal-download.service';
 
 /** One request, which is only sent when its turn has come. */
 type Step = (channels: Bridge['terminalConnection']) => Observable<unknown>;
@@ -27,7 +27,7 @@ export class TerminalService {
   private readonly snackbar = inject(SnackbarService);
   private readonly provider = inject(DesktopFrontendProviderService);
   private readonly connections = inject(DeviceConnectionService);
-  private readonly downloads = inject(TerminalDownloadService);
+  private readonly downloads = inject(DataDownloadService);
 
   /** A change is under way, on whichever terminal. */
   readonly isBusy = signal(false);
@@ -37,7 +37,7 @@ export class TerminalService {
   }
 
   isTerminalBusy(terminalId: number): boolean {
-    return this.isBusy() || this.downloads.isTerminalDownloading(terminalId);
+    return this.isBusy() || this.downloads.pending(terminalId).length > 0;
   }
 
   isSupportedCollar(collar: CollarDto | undefined): boolean {
@@ -53,7 +53,7 @@ export class TerminalService {
   }
 
   removeDevices(terminal: DeviceConnection, collarIds: readonly number[]): TerminalRun {
-    const forget = (id: number) => tap(() => this.downloads.resetCollarDownloadState(terminal.deviceId, id));
+    const forget = (id: number) => tap(() => this.downloads.forgetCollar(terminal.deviceId, id));
     return this.run(collarIds.map((id) => (channels) => channels.removeCollar(terminal, id).pipe(forget(id))));
   }
 

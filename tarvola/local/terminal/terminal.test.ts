@@ -16,11 +16,11 @@ import {
   texts,
   type,
 } from '#web/shared/testing/screen';
+import { DataDownloadService } from '../download/data-download.service';
 import { connectDevices, connectedCollar, success } from '../testing/connected-devices';
 import { heldCalls } from '../testing/held-calls';
 import { TerminalAddBarComponent } from './add-bar/terminal-add-bar.component';
 import { TerminalDataComponent } from './data/terminal-data.component';
-import { TerminalDownloadService } from './terminal-download.service';
 import { TerminalService } from './terminal.service';
 
 const mortality: AvailableDataEntry = { type: 'MORTALITY', amount: NaN, unit: 'events' };
@@ -104,22 +104,22 @@ test('a refusal ends the run and leaves the ids staged', async () => {
 
 test('each type is queued once, mortality only along with other data, and late progress still counts', async () => {
   const { shell, download, requests, terminals } = await setUp();
-  const downloads = TestBed.inject(TerminalDownloadService);
+  const downloads = TestBed.inject(DataDownloadService);
   const entries: TerminalEntry[] = [{ type: 'collar', deviceId: 12, availableData: [mortality] }, stored];
-  downloads.downloadCollarData(terminal, entries);
-  downloads.downloadCollarData(terminal, entries);
+  downloads.onTerminalDownload(901, entries);
+  downloads.onTerminalDownload(901, entries);
   await settle();
   shell.emit('connectionCall', 'onProgress', terminal, 50, 100, 1, 11, 'POSITION');
   shell.emit('connectionCall', 'onProgress', terminal, 50, 5);
   await download.answer({ type: 'POSITION', amount: 12 });
   shell.emit('connectionCall', 'onProgress', terminal, 100, 37, 0, 11, 'POSITION');
-  expect(terminals.isTerminalBusy(901)).toBe(true);
+  expect([terminals.isTerminalBusy(901), mayWindowClose()]).toEqual([true, false]);
   await download.fail('need to be online');
 
   expect(requests()).toEqual(['readTelemetry 11', 'downloadData 11 POSITION', 'downloadData 11 MORTALITY']);
-  expect(downloads.getDataState(901, 11, 'POSITION')).toMatchObject({ isDone: true, amount: 137 });
-  expect(downloads.getDataState(901, 11, 'MORTALITY')?.warn).toContain('Data download successful.');
-  expect(terminals.isTerminalBusy(901)).toBe(false);
+  expect(downloads.getDataState(901, 'POSITION', 11)).toMatchObject({ latestRead: expect.any(String), amount: 137 });
+  await eventually(() => expect(terminals.isTerminalBusy(901)).toBe(false));
+  expect(downloads.getDataState(901, 'MORTALITY', 11)?.warn).toContain('Data download successful.');
 });
 
 test('removing a collar says what is lost with it', async () => {

@@ -8,6 +8,7 @@ import { MatTooltipModule } from '@angular/material/tooltip';
 import type { MotionCsvExportOptions } from '#common/records/motion/motion-file';
 import { RoadService } from '#web/core/bridge/road.service';
 import { runNow } from '#web/core/requests/run-now';
+import { EndingService, runningExport } from '#web/core/services/ending.service';
 import { DateHelper } from '#web/shared/dates/date-helper';
 import type { MotionSessionGroup } from '../sessions/motion-session-group';
 import { dayRangeControls, DayRangeFieldComponent } from '../time/day-range-field/day-range-field.component';
@@ -32,6 +33,7 @@ export class MotionExportComponent {
   readonly sessionGroups = input.required<readonly MotionSessionGroup[]>();
 
   private readonly road = inject(RoadService);
+  private readonly ending = inject(EndingService);
   private readonly builder = inject(NonNullableFormBuilder);
 
   protected readonly form = this.builder.group({
@@ -62,25 +64,23 @@ export class MotionExportComponent {
 
   protected export(): void {
     const { motion } = this.road.shell;
-    const sessions = this.sessions();
-    const { fileType, timeSelection, splitType, csvSeparator, excelOptimize, withTemperature } =
-      this.form.getRawValue();
-    if (fileType === 'bin') {
-      runNow(motion.binExport(sessions));
-      return;
-    }
+    const isBinary = this.form.value.fileType === 'bin';
+    const request = () => (isBinary ? motion.binExport(this.sessions()) : motion.csvExport(this.csvOptions()));
+    runNow(this.ending.during(request, runningExport));
+  }
+
+  private csvOptions(): MotionCsvExportOptions {
+    const { timeSelection, splitType, csvSeparator, excelOptimize, withTemperature } = this.form.getRawValue();
     const recorded = this.recorded();
-    runNow(
-      motion.csvExport({
-        sessions,
-        split: splitType,
-        separator: csvSeparator,
-        excelOptimized: excelOptimize,
-        withTemperature: this.hasTemperature() && withTemperature === 'yes',
-        doOnlyTemperature: this.hasTemperature() && withTemperature === 'only',
-        ...(timeSelection === 'timespan' && recorded && this.pickedDates(recorded)),
-      }),
-    );
+    return {
+      sessions: this.sessions(),
+      split: splitType,
+      separator: csvSeparator,
+      excelOptimized: excelOptimize,
+      withTemperature: this.hasTemperature() && withTemperature === 'yes',
+      doOnlyTemperature: this.hasTemperature() && withTemperature === 'only',
+      ...(timeSelection === 'timespan' && recorded && this.pickedDates(recorded)),
+    };
   }
 
   /** The shell refuses times outside the sessions, so the first and the last day end where the recording does. */

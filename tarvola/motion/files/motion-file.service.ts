@@ -1,9 +1,11 @@
 import { computed, inject, Injectable, signal } from '@angular/core';
-import { finalize, noop } from 'rxjs';
+import { finalize, noop, type Observable } from 'rxjs';
 import type { SharedMotionFileDto } from '#common/records/motion/motion-file';
+import type { SuccessResult } from '#common/records/result';
 import { RoadService } from '#web/core/bridge/road.service';
 import { loadInto } from '#web/core/requests/load-into';
 import { runNow } from '#web/core/requests/run-now';
+import { EndingService } from '#web/core/services/ending.service';
 import { DialogService } from '#web/shared/dialog/dialog.service';
 import { MotionSessionService } from '../sessions/motion-session.service';
 import { day } from '../time/time-span';
@@ -15,6 +17,7 @@ const shareDays = 90;
 @Injectable({ providedIn: 'root' })
 export class MotionFileService {
   private readonly road = inject(RoadService);
+  private readonly ending = inject(EndingService);
   private readonly sessionService = inject(MotionSessionService);
   private readonly dialogService = inject(DialogService);
 
@@ -50,13 +53,14 @@ export class MotionFileService {
   }
 
   importFiles(): void {
-    runNow(this.road.shell.motion.binImport().pipe(finalize(() => this.reload())));
+    runNow(this.bringIn(() => this.road.shell.motion.binImport()));
   }
 
-  /** A download that failed or was cancelled may have changed the folder too, so the lists are reloaded in any case. */
   sharepointDownload(name: string): void {
-    const download = this.road.desktop?.motion.sharepointDownload(name);
-    if (download) loadInto(download.pipe(finalize(() => this.reload())), noop, this.isSyncing);
+    const channels = this.road.desktop?.motion;
+    if (!channels) return;
+    const download = this.bringIn(() => channels.sharepointDownload(name));
+    loadInto(download, noop, this.isSyncing);
   }
 
   async openSharepointFilesDialog(): Promise<void> {
@@ -65,5 +69,11 @@ export class MotionFileService {
     this.dialogService.open(SharedMotionFilesDialogComponent, {
       config: { width: '56rem', maxHeight: '75vh', position: { top: '12vh' } },
     });
+  }
+
+  /** What failed or was cancelled may have changed the folder too, so the lists are reloaded in any case. */
+  private bringIn(request: () => Observable<SuccessResult>): Observable<SuccessResult> {
+    const loss = 'Recordings are still being imported, and the rest would be missing.';
+    return this.ending.during(request, loss).pipe(finalize(() => this.reload()));
   }
 }

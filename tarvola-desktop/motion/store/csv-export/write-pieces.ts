@@ -1,7 +1,7 @@
 import { appendFile } from 'node:fs/promises';
 import { ErrorEnum } from '#common/error.enum';
-import { removeOnFailure } from '#desktop/platform/system/whole-file';
 import { FileUtil } from '#desktop/support/file.util';
+import { writeExport } from '#desktop/support/progress/write-export';
 import { whileInPlace } from '../store-access';
 import type { Piece } from './export-plan';
 
@@ -25,13 +25,13 @@ export async function writePieces(
     if (exporter.cancel) throw ErrorEnum.CANCEL;
   };
   for (const [index, piece] of pieces.entries()) {
-    const { headerLines, rows } = await whileInPlace(piece.session, (session) => render({ ...piece, session }));
-    stopWhenCancelled();
-    await removeOnFailure(piece.path, async () => {
+    await writeExport(piece.path, async () => {
+      const { headerLines, rows } = await whileInPlace(piece.session, (session) => render({ ...piece, session }));
+      stopWhenCancelled();
       if (!FileUtil._exists(piece.path)) FileUtil.initFile(piece.path, `${headerLines.join('\n')}\n`);
       await appendFile(piece.path, rows);
+      stopWhenCancelled();
     });
-    stopWhenCancelled();
     onProgress((100 * (index + 1)) / pieces.length);
   }
 }

@@ -3,13 +3,20 @@ import type { DeviceReference } from '#common/records/devices/connection';
 import { readDataWarning } from '../error-texts';
 import { cancellable, type Notice, notice, type NoticeRules, silent, silentOn } from './notice-rule';
 
-/** The shell does not find a device that has left since the step before. */
-const reasonOf = (message?: string) => (message === ErrorEnum.NOT_FOUND ? ErrorEnum.DEVICE_LOST : message);
+/**
+ * Whoever closes the window of a radio call knows why nothing came of it. The text says more when the device may have
+ * taken the change all the same.
+ */
+const unlessClosed = (message: string | undefined, otherwise: Notice) =>
+  message === ErrorEnum.CANCEL ? silent() : otherwise;
 
 /** Both texts end with the device's id. */
 function onDevice(success: string, failure: string) {
   return (message: string | undefined, { deviceId }: DeviceReference) =>
-    notice(reasonOf(message), `${success} device ${deviceId}.`, `Failed to ${failure} device ${deviceId}.`);
+    unlessClosed(
+      message,
+      notice(message, `${success} device ${deviceId}.`, `Failed to ${failure} device ${deviceId}.`),
+    );
 }
 
 /** The dialog of a remote command says by itself that the app is offline, and a terminal's needs no cloud. */
@@ -17,7 +24,7 @@ const unlessOffline = (message?: string) => silentOn(['need to be online'], mess
 
 /** What was read is stored, even if only its upload has failed. */
 function reading(message: string | undefined, data: string, success?: string): Notice {
-  return { ...cancellable(success, `Failed to read ${data}.`)(reasonOf(message)), info: readDataWarning(message) };
+  return { ...cancellable(success, `Failed to read ${data}.`)(message), info: readDataWarning(message) };
 }
 
 export const deviceNotices: NoticeRules = {
@@ -40,8 +47,12 @@ export const deviceNotices: NoticeRules = {
   connection: {
     connectRfDevice: cancellable(undefined, 'Failed to connect to device with remote stick.'),
     startNativeBleScan: silent,
+    loadDevice: (message) => unlessClosed(message, {}),
     reloadDevice: (message, { deviceId }) =>
-      notice(message, `Device ${deviceId} reloaded successfully.`, `Failed to reload device ${deviceId}.`),
+      unlessClosed(
+        message,
+        notice(message, `Device ${deviceId} reloaded successfully.`, `Failed to reload device ${deviceId}.`),
+      ),
     writeParameter: onDevice('Parameter written successfully to', 'write parameter to'),
     resetParameter: onDevice('Parameter reset successfully on', 'reset parameter on'),
     writeSchedule: (message, device, { scheduleType }) =>

@@ -3,7 +3,7 @@ import type { Sort } from '@angular/material/sort';
 import type { AnyEventDto } from '#common/records/events/any-event';
 import type { EventRequestDto } from '#common/records/events/event-request';
 import type { PageRequest } from '#common/records/paging';
-import { EndingService } from '#web/core/services/ending.service';
+import { EndingService, runningExport } from '#web/core/services/ending.service';
 import { SnackbarService } from '#web/shared/snackbar/snackbar.service';
 import type { DatatablePageEvent } from '#web/table/datatable/datatable.component';
 import { DatatableExporter, type DatatableExportRequest } from '#web/table/export/datatable-exporter';
@@ -74,7 +74,7 @@ export class PagedTableState {
         throw failure;
       }
     }
-    const allowEnding = this.ending.add('An export is still running, and would be lost.');
+    const allowEnding = this.ending.add(runningExport);
     this.csvLoading.set(true);
     try {
       await DatatableExporter.csv({ ...options, data: data(), columnOrder: this.columnOrder() });

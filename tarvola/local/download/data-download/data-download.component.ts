@@ -9,8 +9,8 @@ import { ParameterFormatService } from '#web/parameters/display/parameter-format
 import { CardComponent } from '#web/shared/components/card/card.component';
 import { DataDownloadStatusComponent } from '../data-download-status/data-download-status.component';
 import { DataDownloadService } from '../data-download.service';
-import { type DataKind, downloadableData, isOfKind } from '../data-kinds';
-import { pendingTypes } from '../download-state';
+import { type DataKind, downloadableData } from '../data-kinds';
+import type { DataPart } from '../download-state';
 
 /** One device's data of one kind, with the state of each type's download. */
 @Component({
@@ -35,13 +35,12 @@ export class DataDownloadComponent {
   protected readonly hasData = computed(() => this.entries().some(({ type }) => type !== 'MORTALITY'));
   protected readonly rows = computed(() => this.entries().flatMap((entry) => this.rowOf(entry) ?? []));
   protected readonly isDownloading = computed(() =>
-    pendingTypes(this.state()).some((dataType) => isOfKind(this.type(), dataType)),
+    this.downloads.pending(this.deviceId()).some((part) => this.isOwn(part)),
   );
 
   protected readonly lastDownload = computed(() => {
-    const isOwn = ({ dataType }: { dataType: string }) => this.entries().some(({ type }) => type === dataType);
     const { current, done } = this.state() ?? {};
-    const justRead = current && isOwn(current) ? undefined : done?.find(isOwn)?.latestRead;
+    const justRead = current && this.isOwn(current) ? undefined : done?.find((part) => this.isOwn(part))?.latestRead;
     const times = justRead ? [justRead] : this.entries().map(({ latestRead }) => latestRead);
     // Not a number as soon as one type has never been read.
     return Math.min(...times.map((time) => Date.parse(time ?? ''))) || undefined;
@@ -54,6 +53,10 @@ export class DataDownloadComponent {
     } else {
       this.downloads.onNormalDownload(this.deviceId());
     }
+  }
+
+  private isOwn({ dataType }: DataPart): boolean {
+    return this.entries().some(({ type }) => type === dataType);
   }
 
   private rowOf({ type, amount, unit }: AvailableDataEntry) {

@@ -12,7 +12,6 @@ import { DatatableComponent } from '#web/table/datatable/datatable.component';
 import { TableSelectionService } from '#web/table/selection/table-selection.service';
 import { DataDownloadService } from '../../download/data-download.service';
 import { eventTableTitle, uncountedMortalityHint } from '../../download/data-kinds';
-import { pendingTypes } from '../../download/download-state';
 import { DataDeletionService } from '../../sidebar/data/data-deletion.service';
 
 /** What each of several devices holds, and how its downloads stand. */
@@ -82,7 +81,6 @@ export class MultiDataComponent {
     const isMortality = dataType === 'MORTALITY';
     const held = ({ availableData }: DeviceConnection) =>
       availableData?.find(({ type, amount }) => type === dataType && Number.isFinite(amount));
-    const work = ({ deviceId }: DeviceConnection) => this.downloads.downloadStates().get(deviceId);
     const state = ({ deviceId }: DeviceConnection) => this.downloads.getDataState(deviceId, dataType);
     return {
       fieldName: dataType,
@@ -94,12 +92,13 @@ export class MultiDataComponent {
       },
       sortValue: (row) => held(row)?.rawAmount ?? held(row)?.amount,
       cellHoverText: (row) => (isMortality && !held(row) ? uncountedMortalityHint : undefined),
-      isLoading: (row) => work(row)?.current?.dataType === dataType,
+      isLoading: (row) => this.downloads.downloadStates().get(row.deviceId)?.current?.dataType === dataType,
       icons: [
         {
           matIcon: 'close',
           hoverText: () => `Cancel Download: ${dataType}`,
-          doHide: (row) => !isMotionData(dataType) || !pendingTypes(work(row)).includes(dataType),
+          doHide: (row) =>
+            !isMotionData(dataType) || !this.downloads.pending(row.deviceId).some((part) => part.dataType === dataType),
           onClick: (row) => this.downloads.cancelDownload(row),
         },
         {

@@ -8,6 +8,7 @@ import type { RemoteCommandConfirmationData } from '#web/remote-commands/dialog/
 import { RemoteCommandConfirmationDialogComponent } from '#web/remote-commands/dialog/confirmation/remote-command-confirmation-dialog.component';
 import { ScheduleServices } from '#web/remote-commands/schedules/schedule-services';
 import { DialogService } from '#web/shared/dialog/dialog.service';
+import { DataDownloadService } from '../../download/data-download.service';
 import { findParameter } from '../catalogue-lookup';
 import { LocalDeviceDraftService } from '../drafts/local-device-draft.service';
 import { type ConfigurationChanges, ConfigurationWriterService, toWrittenEntry } from './configuration-writer.service';
@@ -22,6 +23,7 @@ export class ConfigurationEditsService {
   private readonly verdict = inject(EditVerdictService);
   private readonly writer = inject(ConfigurationWriterService);
   private readonly drafts = inject(LocalDeviceDraftService);
+  private readonly downloads = inject(DataDownloadService);
   private readonly fences = this.schedules.VIRTUAL_FENCE_MAP;
 
   readonly warningByParameterId = computed(() => {
@@ -39,7 +41,10 @@ export class ConfigurationEditsService {
   ): string | undefined {
     // A link takes one request at a time, and would refuse those of a second write.
     if (this.writer.isWriting(deviceIds)) return 'Wait until the last changes are written';
-    return this.verdict.objection({ parameters, configs, subsystems: this.provider.parameterSubsystems() });
+    return (
+      this.downloads.objection(deviceIds) ??
+      this.verdict.objection({ parameters, configs, subsystems: this.provider.parameterSubsystems() })
+    );
   }
 
   /** Shows the edits for review, and writes what the dialog showed, whatever happens to the stores meanwhile. */

@@ -5,7 +5,6 @@ import { runNow } from '#web/core/requests/run-now';
 import { DialogService } from '#web/shared/dialog/dialog.service';
 import { ConfirmDeleteComponent } from '#web/shared/dialogs/confirm-delete/confirm-delete.component';
 import { DataDownloadService } from '../../download/data-download.service';
-import { pendingTypes } from '../../download/download-state';
 import { isBluetooth } from '../../page/connection-facts';
 import { DeviceConnectionService } from '../../page/device-connection.service';
 
@@ -27,8 +26,9 @@ export class DataDeletionService {
     if (this.isDeleting(connection)) return 'Deleting... This may take a minute.';
     if (connection.type === 'UHF') return 'Deleting data with a Remote Stick is currently not supported';
     if (!connection.write) return 'Need at least Device Manager permission';
-    const pending = pendingTypes(this.downloads.downloadStates().get(connection.deviceId));
-    return pending.length > 0 ? 'Cannot delete while download is active' : undefined;
+    return this.downloads.pending(connection.deviceId).length > 0
+      ? 'Cannot delete while download is active'
+      : undefined;
   }
 
   deleteCollarData(connection: DeviceConnection): void {

@@ -22,6 +22,7 @@ import { RemoteCommandsService } from '#web/remote-commands/command/remote-comma
 import { ScheduleConstraintErrorsService } from '#web/remote-commands/schedules/schedule-constraint-errors.service';
 import { DialogService } from '#web/shared/dialog/dialog.service';
 import { TableSelectionService } from '#web/table/selection/table-selection.service';
+import { DataDownloadService } from '../../download/data-download.service';
 import { FirmwareUpdateService } from '../../firmware/firmware-update.service';
 import { LiveMotionComponent } from '../../live-motion/live-motion.component';
 import { constraintContext, isReleaseTransmitter, isTerminal } from '../../page/connection-facts';
@@ -74,6 +75,7 @@ export class LocalSidebarLayoutComponent implements OnDestroy {
   private readonly drafts = inject(LocalDeviceDraftService);
   private readonly unsavedChanges = inject(LocalUnsavedChangesService);
   protected readonly connections = inject(DeviceConnectionService);
+  protected readonly downloads = inject(DataDownloadService);
   protected readonly firmwareUpdate = inject(FirmwareUpdateService);
 
   protected readonly basicOrAdvanced = signal<BasicOrAdvanced>('basic');

@@ -1,11 +1,10 @@
 import type { DeviceDataType } from '#common/records/enumerations/connection';
 import type { DatatableColumn, DatatableColumnIcon } from '#web/table/config/datatable-column';
 import { eventTableTitle, uncountedMortalityHint } from '../../download/data-kinds';
-import type { TerminalDataState } from '../terminal-download.service';
-import type { TerminalDataType } from '../terminal-entries';
+import type { DataState } from '../../download/download-state';
 import type { CollarRow } from '../terminal-view';
 
-type StateOf = (row: CollarRow, dataType: TerminalDataType) => TerminalDataState | undefined;
+type StateOf = (row: CollarRow, dataType: DataState['dataType']) => DataState | undefined;
 type Column = DatatableColumn<CollarRow>;
 
 const eventColumns: readonly [dataType: DeviceDataType, fieldName: string, header: string, records: string][] = [
@@ -19,11 +18,9 @@ const eventColumns: readonly [dataType: DeviceDataType, fieldName: string, heade
   ['COLLAR_LOGS', 'logsCount', 'Logs', 'Collar Log Events'],
 ];
 
-const hasSucceeded = (state: TerminalDataState | undefined) => Boolean(state?.isDone && !state.error);
-
 /** Mortality events are asked for blindly, so there may have been none. */
-function isDownloaded(state: TerminalDataState | undefined): boolean {
-  return hasSucceeded(state) && (state?.dataType !== 'MORTALITY' || Boolean(state.amount));
+function isDownloaded(state: DataState | undefined): boolean {
+  return state?.latestRead !== undefined && (state.dataType !== 'MORTALITY' || Boolean(state.amount));
 }
 
 /** How a cell shows that its download waits, runs, has succeeded or has failed. */
@@ -31,7 +28,7 @@ function downloadMarks(state: (row: CollarRow) => ReturnType<StateOf>, ...icons:
   const failure = (row: CollarRow) => state(row)?.warn ?? state(row)?.error;
   return {
     cellStyle: (row) => (isDownloaded(state(row)) ? { 'background-color': 'var(--color-success-fill)' } : undefined),
-    isLoading: (row) => Boolean(state(row)?.isQueued || state(row)?.isDownloading),
+    isLoading: (row) => state(row) !== undefined && !state(row)?.latestRead && !state(row)?.error,
     icons: [...icons, { matIcon: 'warning', color: 'warn', hoverText: failure, doHide: (row) => !failure(row) }],
   } satisfies Partial<Column>;
 }
@@ -63,13 +60,13 @@ export function dataColumns(stateOf: StateOf, view: (row: CollarRow, dataType: D
       headerHoverText: `${records} stored on the terminal`,
       sortValue: (row) => (isMortality ? state(row)?.amount : (held(row)?.rawAmount ?? held(row)?.amount)) ?? 0,
       translator: (row) => {
-        const received = hasSucceeded(state(row)) ? state(row)?.amount : undefined;
+        const received = state(row)?.latestRead ? state(row)?.amount : undefined;
         if (received !== undefined) return String(received);
-        if (isMortality) return hasSucceeded(state(row)) ? '0' : '?';
+        if (isMortality) return state(row)?.latestRead ? '0' : '?';
         const { amount, unit = '' } = held(row) ?? {};
         return amount ? `${amount}${unit}` : '0';
       },
-      cellHoverText: (row) => (isMortality && !hasSucceeded(state(row)) ? uncountedMortalityHint : undefined),
+      cellHoverText: (row) => (isMortality && !state(row)?.latestRead ? uncountedMortalityHint : undefined),
       ...downloadMarks(state, {
         matIcon: 'visibility',
         hoverText: () => `View in ${eventTableTitle(dataType)} table`,

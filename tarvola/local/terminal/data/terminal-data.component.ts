@@ -2,12 +2,13 @@ import { ChangeDetectionStrategy, Component, computed, inject } from '@angular/c
 import type { DeviceDataType } from '#common/records/enumerations/connection';
 import { DatatableComponent } from '#web/table/datatable/datatable.component';
 import { TableSelectionService } from '#web/table/selection/table-selection.service';
+import { DataDownloadService } from '../../download/data-download.service';
+import type { DataState } from '../../download/download-state';
 import { hoursSinceRead } from '../../download/view-window';
 import { TerminalAddBarComponent } from '../add-bar/terminal-add-bar.component';
 import { collarRemovalQuestion } from '../removal-questions';
 import { rowActions, selectionButtons } from '../table-actions';
-import { TerminalDownloadService } from '../terminal-download.service';
-import { collarEntries, hasAnyData, type TerminalDataType } from '../terminal-entries';
+import { collarEntries, hasAnyData } from '../terminal-entries';
 import { hasRole } from '../terminal-roles';
 import { collarColumns, type CollarRow, TerminalView } from '../terminal-view';
 import { dataColumns } from './data-columns';
@@ -31,7 +32,7 @@ const someLackRole = (rows: readonly DataRow[]) =>
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class TerminalDataComponent extends TerminalView<DataRow> {
-  private readonly downloads = inject(TerminalDownloadService);
+  private readonly downloads = inject(DataDownloadService);
 
   protected readonly rows = computed(() =>
     collarEntries(this.deviceConnection()).map((entry): DataRow => ({
@@ -92,18 +93,20 @@ export class TerminalDataComponent extends TerminalView<DataRow> {
     ]),
   });
 
-  private stateOf({ collarId }: CollarRow, dataType: TerminalDataType) {
-    return this.downloads.getDataState(this.terminalId(), collarId, dataType);
+  private stateOf({ collarId }: CollarRow, dataType: DataState['dataType']) {
+    return this.downloads.getDataState(this.terminalId(), dataType, collarId);
   }
 
   private canDownload(row: DataRow): boolean {
-    return row.hasAnyData && !this.downloads.isCollarDownloading(this.terminalId(), row.collarId);
+    return (
+      row.hasAnyData && !this.downloads.pending(this.terminalId()).some(({ collarId }) => collarId === row.collarId)
+    );
   }
 
   private download(rows: readonly DataRow[]): void {
     const entries = rows.filter((row) => this.canDownload(row)).map(({ terminalItem }) => terminalItem);
     if (entries.length === 0 || this.terminals.isBusy()) return;
-    this.downloads.downloadCollarData(this.deviceConnection(), entries);
+    this.downloads.onTerminalDownload(this.terminalId(), entries);
   }
 
   private remove(rows: readonly DataRow[]): void {

@@ -19,6 +19,7 @@ import type { DrPathDto, DrSessionDto } from '#common/records/motion/dead-reckon
 import { RoadService } from '#web/core/bridge/road.service';
 import { LoadedValue } from '#web/core/requests/loaded-value';
 import { runNow } from '#web/core/requests/run-now';
+import { EndingService, runningExport } from '#web/core/services/ending.service';
 import { DialogService } from '#web/shared/dialog/dialog.service';
 import { CalendarHeaderDirective } from '#web/shared/inputs/calendar-header/calendar-header.directive';
 import { columnsNamed, headerNameOf } from '#web/table/config/column-values';
@@ -63,6 +64,7 @@ export class DeadReckoningTableComponent {
   private readonly control = inject(DeadReckoningControlService);
   private readonly dialogService = inject(DialogService);
   private readonly road = inject(RoadService);
+  private readonly ending = inject(EndingService);
   private readonly table = viewChild.required(DatatableComponent);
   private readonly picker = viewChild.required(MatDatepicker);
 
@@ -186,7 +188,8 @@ export class DeadReckoningTableComponent {
         onEditColumns: () => table.editColumns(),
       },
       config: { width: '28rem' },
-      afterConfirm: (options) => runNow(this.road.shell.deadReckoning.csvExport(options)),
+      afterConfirm: (options) =>
+        runNow(this.ending.during(() => this.road.shell.deadReckoning.csvExport(options), runningExport)),
     });
   }
 }

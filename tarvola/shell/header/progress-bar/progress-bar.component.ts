@@ -14,15 +14,14 @@ import { MatIconModule } from '@angular/material/icon';
 import { MatMenuModule, MatMenuTrigger } from '@angular/material/menu';
 import { MatProgressBarModule } from '@angular/material/progress-bar';
 import { MatTooltipModule } from '@angular/material/tooltip';
-import type { DeviceDataType } from '#common/records/enumerations/connection';
 import { isWarning } from '#web/core/bridge/error-texts';
 
 /** What the history shows of one device's downloads. */
 export interface DownloadHistoryEntry {
   deviceConnection: { deviceId?: number; deviceClass?: { name?: string } };
   overallProgress?: number;
-  current?: { dataType: DeviceDataType };
-  done: readonly { dataType: DeviceDataType; error?: string }[];
+  current?: { dataType: string };
+  done: readonly { dataType: string; error?: string }[];
 }
 
 const showMilliseconds = 6000;
