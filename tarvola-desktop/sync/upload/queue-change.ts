@@ -1,5 +1,8 @@
 import { type Edit, withEdit } from '#common/records/edits';
 import { AnimalEntity } from '#desktop/database/entities/items/animal.entity';
+import { DeploymentUploadEntity } from '#desktop/database/entities/uploads/deployment-upload.entity';
+import { ItemUploadEntity } from '#desktop/database/entities/uploads/item-upload.entity';
+import { ShareUploadEntity } from '#desktop/database/entities/uploads/share-upload.entity';
 import type { UploadQueueEntry } from '#desktop/database/entities/uploads/upload-queue-entry';
 import { itemIdOf } from '#desktop/database/help/item-id';
 import { SelectQuery } from '#desktop/database/queries/select.query';
@@ -64,9 +67,23 @@ async function withdraw(ended: Subject): Promise<boolean> {
   return true;
 }
 
+/** A new row for the change, behind all others. */
+function recordOf(change: ActionEntry): ActionRecord {
+  const { channel, id } = change;
+  switch (change.class) {
+    case 'ItemUpload':
+      return new ItemUploadEntity(channel, change.target, id, change.dto, change.queryFlag);
+    case 'ShareUpload':
+      return new ShareUploadEntity(channel, change.target, id, change.shares, change.keepAccess);
+    case 'DeploymentUpload':
+      return new DeploymentUploadEntity(channel, id, change.dto, change.confirmAnimalDeletion);
+  }
+}
+
 /** Queues a change. What was made offline is one piece of work until it is sent: a later change to it joins its addition. */
-export async function queueChange(record: ActionRecord, isSent: boolean): Promise<void> {
-  const change: ActionEntry = onlineId(record.toDto(), await UploadHelp.getMappings());
+export async function queueChange(given: ActionEntry, isSent: boolean): Promise<void> {
+  const record = recordOf(onlineId(given, await UploadHelp.getMappings()));
+  const change = record.toDto();
   const ended = await endedBy(change);
   const hasJoined = ended ? await withdraw(ended) : isEdit(change) && (await joinEdit(change));
   if (!hasJoined) await UploadHelp.add(record, isSent);

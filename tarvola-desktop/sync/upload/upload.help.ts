@@ -103,11 +103,8 @@ export class UploadHelp {
     return SortUtil.asc(rows, 'time').map((row) => row.toDto());
   }
 
-  /** Queues a change, which may concern something that a broken run has already brought to the cloud. */
   static async add(record: QueueRow, isSent: boolean): Promise<void> {
     await InsertQuery.do(Object.assign(record, { isSent }));
-    const entry = record.toDto();
-    if ('channel' in entry) await UploadHelp.store(onlineId(entry, await UploadHelp.getMappings()));
   }
 
   /** Whether a change would overtake an older one, or name something that the cloud has not got so far. */

@@ -43,7 +43,7 @@ import {
   kindOf,
   madeBy,
 } from './entry-subjects';
-import { sendEdit } from './send-edit';
+import { editDeployment, editItem } from './send-edit';
 import { UploadHelp } from './upload.help';
 
 /** The tables with one row for each user, which only that user changes. */
@@ -209,22 +209,12 @@ export class UserUploadSync {
   }
 
   static async item(entry: ItemQueueEntry): Promise<AnyItemDto | undefined> {
-    const {
-      channel,
-      target: { target },
-      id,
-      dto = { id },
-      queryFlag,
-    } = entry;
+    const { channel, id, dto = { id }, queryFlag } = entry;
+    const { target } = entry.target;
+    if (channel === 'update') return editItem({ ...entry, dto });
     if (channel === 'delete') {
       await UserItemApi.delete(target, id);
       return undefined;
-    }
-    if (channel === 'update') {
-      return sendEdit(entry, dto, {
-        get: () => UserItemApi.get(target, id),
-        update: (changed) => UserItemApi.update(target, changed, queryFlag),
-      });
     }
     const [first, ...others] = dto.deployments ?? [];
     const deployments = first && [{ ...first, id: undefined }, ...others];
@@ -240,12 +230,8 @@ export class UserUploadSync {
   static async deployment(entry: DeploymentQueueEntry): Promise<DeploymentDto | undefined> {
     const { channel, id, dto, confirmAnimalDeletion } = entry;
     if (channel === 'delete') await DeploymentApi.delete(id, confirmAnimalDeletion);
-    if (!dto || channel === 'delete') return undefined;
-    if (channel === 'add') return DeploymentApi.add(dto, () => findDeployment(dto));
-    return sendEdit(entry, dto, {
-      get: DeploymentApi.get,
-      update: (changed) => DeploymentApi.update(changed, confirmAnimalDeletion),
-    });
+    if (channel === 'delete' || !dto) return undefined;
+    return channel === 'add' ? DeploymentApi.add(dto, () => findDeployment(dto)) : editDeployment({ ...entry, dto });
   }
 
   static async command(entry: CommandQueueEntry & { isSent?: boolean }): Promise<void> {

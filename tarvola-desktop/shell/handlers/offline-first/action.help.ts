@@ -1,8 +1,6 @@
 import { ErrorEnum } from '#common/error.enum';
 import { withEdit } from '#common/records/edits';
-import type { ItemTarget } from '#common/records/enumerations/item';
-import type { AnyItemDto, NewItemDto } from '#common/records/items/any-item';
-import type { DeploymentDto, NewDeploymentDto } from '#common/records/items/deployment';
+import type { AnyItemDto } from '#common/records/items/any-item';
 import { Check } from '#desktop/database/checks/check';
 import { DeploymentEntity } from '#desktop/database/entities/items/deployment.entity';
 import { ItemHelp } from '#desktop/database/help/item.help';
@@ -12,24 +10,31 @@ import { retryDeadlocks } from '#desktop/database/queries/write/retry-deadlocks'
 import { continueUploadTimes } from '#desktop/database/source/upload-times';
 import { askCloud, ChangeOrder } from '#desktop/sync/upload/change-order';
 import { onlineId } from '#desktop/sync/upload/entry-numbers';
-import { type ActionEntry, isEdit, membersOf, subjectOf, subjectsOf } from '#desktop/sync/upload/entry-subjects';
+import {
+  type ActionEntry,
+  isAddition,
+  isEdit,
+  kindOf,
+  membersOf,
+  subjectOf,
+  subjectsOf,
+} from '#desktop/sync/upload/entry-subjects';
 import { queueChange } from '#desktop/sync/upload/queue-change';
 import { redoWaitingChanges } from '#desktop/sync/upload/redo-waiting-changes';
-import { type ActionRecord, UploadHelp } from '#desktop/sync/upload/upload.help';
+import { UploadHelp } from '#desktop/sync/upload/upload.help';
 import { DatabaseSwitch } from '../../data/database-switch';
 
 /**
- * One write that can wait for the cloud. Its operations get the change as it is by then: a run may have given numbers
- * meanwhile to what was made offline.
+ * One write that can wait for the cloud, described as its entry in the upload queue. The operations get it as it is by
+ * then: a run may have given numbers meanwhile to what was made offline.
  */
 export interface UploadAction<Change extends ActionEntry, Answer, Result> {
-  /** What the page has asked for. */
   change: Change;
   cloud(change: Change): Promise<Answer>;
   /** Stores what the cloud has made of the change. */
   accepted(answer: Answer, change: Change): Promise<Result>;
-  /** Makes the change without the cloud, and gives the record that waits for it. */
-  offline(change: Change): Promise<[result: Result, waiting: ActionRecord]>;
+  /** Makes the change without the cloud. What it makes has a number by then. */
+  offline(change: Change): Promise<Result>;
 }
 
 /**
@@ -52,6 +57,19 @@ async function withRecord<Change extends ActionEntry>(change: Change): Promise<C
   return { ...change, dto: { id, name, deployments, membersIds } };
 }
 
+/** Numbers what is made offline. The queue's replay replaces these numbers by the cloud's. */
+async function withNumbers<Change extends ActionEntry>(change: Change): Promise<Change> {
+  if (!isAddition(change) || !change.dto) return change;
+  const id = await UploadHelp.freeId(kindOf(change));
+  if (change.class === 'DeploymentUpload') return { ...change, id, dto: { ...change.dto, id } };
+  const { target } = change.target;
+  Check.do(!ItemHelp.isDevice(target), ErrorEnum.NEED_TO_BE_ONLINE);
+  const { deployments } = change.dto;
+  Check.do(target !== 'animal' || deployments?.length === 1, ErrorEnum.NEED_ACTIVE_DEPLOYMENT);
+  const first = deployments?.[0] && { ...deployments[0], id: await UploadHelp.freeId('deployment'), animalId: id };
+  return { ...change, id, dto: { ...change.dto, id, deployments: first && [first] } };
+}
+
 /** The offline-first road of a write: to the cloud and then to the database, or to the database and the upload queue. */
 export class ActionHelp {
   /** Makes a change when the earlier ones of its subjects are done. */
@@ -63,7 +81,7 @@ export class ActionHelp {
   static upload<Change extends ActionEntry, Answer, Result>({
     change: asked,
     cloud,
-    accepted: store,
+    accepted,
     offline,
   }: UploadAction<Change, Answer, Result>): Promise<Result> {
     const known = onlineId(asked, UploadHelp.earlierNumbers());
@@ -79,11 +97,12 @@ export class ActionHelp {
         return { outcome: 'held' } as const;
       });
       const finish = async () => {
-        if (reply.outcome === 'accepted') return store(reply.answer, change);
+        if (reply.outcome === 'accepted') return accepted(reply.answer, change);
         // The clock of another computer that works with the database may be ahead.
         await continueUploadTimes(LibService.getSource());
         // A change without its queue record would be undone by the next synchronisation.
-        const [result, waiting] = await offline(change);
+        const waiting = await withNumbers(change);
+        const result = await offline(waiting);
         await queueChange(waiting, reply.outcome === 'unanswered');
         return result;
       };
@@ -94,38 +113,12 @@ export class ActionHelp {
       return result;
     });
   }
-
   /** For a write whose local step does not depend on the cloud's answer. */
   static uploadAsSent<Change extends ActionEntry, Result>(
     change: Change,
     cloud: (change: Change) => Promise<unknown>,
     store: (change: Change) => Promise<Result>,
-    queueRecord: (change: Change) => ActionRecord,
   ): Promise<Result> {
-    return ActionHelp.upload({
-      change,
-      cloud,
-      accepted: (_answer, current) => store(current),
-      offline: async (current) => [await store(current), queueRecord(current)],
-    });
-  }
-
-  /** Numbers an item that is made offline. The queue's replay replaces these numbers by the cloud's. */
-  static async offlineItem(target: ItemTarget, { deployments, ...item }: NewItemDto): Promise<AnyItemDto> {
-    Check.do(!ItemHelp.isDevice(target), ErrorEnum.NEED_TO_BE_ONLINE);
-    const id = await UploadHelp.freeId(target);
-    if (target !== 'animal') {
-      return { ...item, id };
-    }
-    Check.do(deployments?.length === 1, ErrorEnum.NEED_ACTIVE_DEPLOYMENT);
-    return { ...item, id, deployments: [await ActionHelp.offlineDeployment({ ...deployments[0], animalId: id })] };
-  }
-
-  static async offlineDeployment(deployment: NewDeploymentDto): Promise<DeploymentDto> {
-    return {
-      ...deployment,
-      animalId: Check.found(deployment.animalId),
-      id: await UploadHelp.freeId('deployment'),
-    };
+    return ActionHelp.upload({ change, cloud, accepted: (_answer, current) => store(current), offline: store });
   }
 }

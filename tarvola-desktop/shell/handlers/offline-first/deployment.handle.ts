@@ -6,21 +6,21 @@ import { DeploymentUploadEntity } from '#desktop/database/entities/uploads/deplo
 import { DeploymentApi } from '#desktop/sync/clients/deployment.api';
 import { findDeployment } from '#desktop/sync/upload/cloud-lookup';
 import { changedRecord } from '#desktop/sync/upload/changed-record';
-import { sendEdit } from '#desktop/sync/upload/send-edit';
+import { editDeployment } from '#desktop/sync/upload/send-edit';
+import { UserUploadSync } from '#desktop/sync/upload/user-upload.sync';
 import { HandleHelp } from '../handle.help';
 import { ActionHelp } from './action.help';
 
 function add(deployment: NewDeploymentDto): Promise<DeploymentDto> {
   const dto = { ...deployment, id: 0, animalId: Check.found(deployment.animalId) };
-  const current = (change: { dto: DeploymentDto }) => ({ ...deployment, animalId: change.dto.animalId });
   return ActionHelp.upload({
     change: { ...new DeploymentUploadEntity('add', 0).toDto(), dto },
-    cloud: (change) => DeploymentApi.add(current(change), () => findDeployment(current(change))),
-    accepted: DeploymentDao.store,
-    offline: async (change) => {
-      const added = await ActionHelp.offlineDeployment(current(change));
-      return [await DeploymentDao.add(added), new DeploymentUploadEntity('add', added.id, added)];
+    cloud: (current) => {
+      const sent = { ...current.dto, id: undefined };
+      return DeploymentApi.add(sent, () => findDeployment(sent));
     },
+    accepted: DeploymentDao.store,
+    offline: (current) => DeploymentDao.add(current.dto),
   });
 }
 
@@ -29,26 +29,18 @@ async function update(deployment: DeploymentDto, confirmAnimalDeletion?: boolean
   const change = new DeploymentUploadEntity('update', deployment.id, undefined, confirmAnimalDeletion).toDto();
   return ActionHelp.upload({
     change: { ...change, dto: { ...deployment, edit } },
-    cloud: (current) =>
-      sendEdit(current, current.dto, {
-        get: DeploymentApi.get,
-        update: (changed) => DeploymentApi.update(changed, confirmAnimalDeletion),
-      }),
+    cloud: editDeployment,
     accepted: DeploymentDao.store,
-    offline: async ({ id, dto }) => {
-      const changed = await changedRecord(dto, () => DeploymentDao.get(id));
-      const waiting = new DeploymentUploadEntity('update', id, dto, confirmAnimalDeletion);
-      return [await DeploymentDao.update(changed, confirmAnimalDeletion), waiting];
-    },
+    offline: async ({ id, dto }) =>
+      DeploymentDao.update(await changedRecord(dto, () => DeploymentDao.get(id)), confirmAnimalDeletion),
   });
 }
 
 function remove(deploymentId: number, confirmAnimalDeletion?: boolean): Promise<void> {
   return ActionHelp.uploadAsSent(
-    new DeploymentUploadEntity('delete', deploymentId).toDto(),
-    ({ id }) => DeploymentApi.delete(id, confirmAnimalDeletion),
+    new DeploymentUploadEntity('delete', deploymentId, undefined, confirmAnimalDeletion).toDto(),
+    UserUploadSync.deployment,
     ({ id }) => DeploymentDao.delete(id, confirmAnimalDeletion),
-    ({ id, dto }) => new DeploymentUploadEntity('delete', id, dto, confirmAnimalDeletion),
   );
 }
 

@@ -4,14 +4,14 @@ import type { AnyItemDto, NewItemDto } from '#common/records/items/any-item';
 import type { RequestedShareDto } from '#common/records/items/share';
 import { ItemDao } from '#desktop/database/dao/item.dao';
 import { ItemUploadEntity } from '#desktop/database/entities/uploads/item-upload.entity';
-import type { ItemQueueEntry } from '#desktop/database/entities/uploads/upload-queue-entry';
 import { ItemHelp } from '#desktop/database/help/item.help';
 import { Lib } from '#desktop/support/lib';
 import { UserItemApi } from '#desktop/sync/clients/user-item.api';
 import { WebItemApi } from '#desktop/sync/clients/web-item.api';
 import { findItem } from '#desktop/sync/upload/cloud-lookup';
 import { changedRecord } from '#desktop/sync/upload/changed-record';
-import { sendEdit } from '#desktop/sync/upload/send-edit';
+import { editItem } from '#desktop/sync/upload/send-edit';
+import { UserUploadSync } from '#desktop/sync/upload/user-upload.sync';
 import { HandleHelp } from '../handle.help';
 import { ActionHelp } from './action.help';
 import { withTarget } from '../with-target';
@@ -53,54 +53,42 @@ export class ItemHandle {
   }
 }
 
-function clientOf(target: ItemTarget, action: 'add' | 'update'): Pick<typeof UserItemApi, 'get' | 'add' | 'update'> {
-  return ItemHelp.isWebApi(target, action) ? WebItemApi : UserItemApi;
-}
+const clientOf = (target: ItemTarget, action: 'add' | 'update') =>
+  ItemHelp.isWebApi(target, action) ? WebItemApi : UserItemApi;
 
 function add(target: ItemTarget, item: NewItemDto, shareWithCollarUsers?: boolean): Promise<AnyItemDto> {
-  const { membersIds } = item;
   const deployments = item.deployments?.map((deployment) => ({ ...deployment, id: 0, animalId: 0 }));
-  const current = ({ dto }: ItemQueueEntry) => ({ ...item, membersIds: dto?.membersIds });
   return ActionHelp.upload({
-    change: new ItemUploadEntity('add', target, 0, { id: 0, membersIds, deployments }).toDto(),
-    cloud: (change) =>
-      clientOf(target, 'add').add(target, current(change), shareWithCollarUsers, () =>
-        findItem(target, current(change)),
-      ),
-    accepted: (dto) => ItemDao.store(target, dto, shareWithCollarUsers),
-    offline: async (change) => {
-      const dto = await ActionHelp.offlineItem(target, current(change));
-      const added = await ItemDao.add(target, dto, shareWithCollarUsers);
-      return [added, new ItemUploadEntity('add', target, dto.id, dto, shareWithCollarUsers)];
+    change: {
+      ...new ItemUploadEntity('add', target, 0, undefined, shareWithCollarUsers).toDto(),
+      dto: { ...item, id: 0, deployments },
     },
+    cloud: ({ dto: { membersIds } }) => {
+      const sent = { ...item, membersIds };
+      return clientOf(target, 'add').add(target, sent, shareWithCollarUsers, () => findItem(target, sent));
+    },
+    accepted: (dto) => ItemDao.store(target, dto, shareWithCollarUsers),
+    offline: ({ dto }) => ItemDao.add(target, dto, shareWithCollarUsers),
   });
 }
 
 async function update(target: ItemTarget, item: AnyItemDto, removeAccess?: boolean, edit?: Edit): Promise<AnyItemDto> {
   if (isUnchanged(edit)) return item;
-  const client = clientOf(target, 'update');
+  const change = new ItemUploadEntity('update', target, item.id, undefined, removeAccess).toDto();
   return ActionHelp.upload({
-    change: { ...new ItemUploadEntity('update', target, item.id).toDto(), dto: { ...item, edit } },
-    cloud: (change) =>
-      sendEdit(change, change.dto, {
-        get: (id) => client.get(target, id),
-        update: (changed) => client.update(target, changed, removeAccess),
-      }),
+    change: { ...change, dto: { ...item, edit } },
+    cloud: (current) => editItem(current, clientOf(target, 'update')),
     accepted: (answer) => ItemDao.storeUpdate(target, answer, removeAccess),
-    offline: async ({ id, dto }) => {
-      const changed = await changedRecord(dto, () => ItemDao.get(target, id));
-      const waiting = new ItemUploadEntity('update', target, id, dto, removeAccess);
-      return [await ItemDao.update(target, changed, removeAccess), waiting];
-    },
+    offline: async ({ id, dto }) =>
+      ItemDao.update(target, await changedRecord(dto, () => ItemDao.get(target, id)), removeAccess),
   });
 }
 
 function remove(target: ItemTarget, itemId: number, keepAccess?: boolean): Promise<void> {
   return ActionHelp.uploadAsSent(
-    new ItemUploadEntity('delete', target, itemId).toDto(),
-    ({ id }) => UserItemApi.delete(target, id),
+    new ItemUploadEntity('delete', target, itemId, undefined, keepAccess).toDto(),
+    UserUploadSync.item,
     ({ id }) => ItemDao.delete(target, id, keepAccess),
-    ({ id, dto }) => new ItemUploadEntity('delete', target, id, dto, keepAccess),
   );
 }
 

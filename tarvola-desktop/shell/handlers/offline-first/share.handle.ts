@@ -5,21 +5,18 @@ import { ShareDao } from '#desktop/database/dao/share.dao';
 import type { UploadAction } from '#desktop/database/entities/uploads/abstract-upload.entity';
 import { ShareUploadEntity } from '#desktop/database/entities/uploads/share-upload.entity';
 import { CatchUtil } from '#desktop/support/catch.util';
-import { ShareApi } from '#desktop/sync/clients/share.api';
+import { UserUploadSync } from '#desktop/sync/upload/user-upload.sync';
 import { HandleHelp } from '../handle.help';
 import { ActionHelp } from './action.help';
 import { withTarget } from '../with-target';
 
 const change =
-  (action: UploadAction) => (target: ItemTarget, itemId: number, shares: ShareDto[], keepAccess?: boolean) => {
-    const record = (id: number) => new ShareUploadEntity(action, target, id, shares, keepAccess);
-    return ActionHelp.uploadAsSent(
-      record(itemId).toDto(),
-      ({ id }) => ShareApi[action](target, id, shares, keepAccess),
+  (action: UploadAction) => (target: ItemTarget, itemId: number, shares: ShareDto[], keepAccess?: boolean) =>
+    ActionHelp.uploadAsSent(
+      new ShareUploadEntity(action, target, itemId, shares, keepAccess).toDto(),
+      UserUploadSync.share,
       ({ id }) => ShareDao[action](target, id, shares, keepAccess),
-      ({ id }) => record(id),
     );
-  };
 
 /** A new share answers its holder's request for one. */
 async function add(target: ItemTarget, id: number, shares: ShareDto[]): Promise<ShareDto[]> {
