@@ -8,7 +8,7 @@ const forbid = (name, from, to, except) => ({
   to: { path: to },
 });
 
-/** The order of each half's folders: a folder imports only from those before it. */
+/** The order of folders: each imports only from those before it. */
 const pages = [
   'shared',
   'core',
@@ -41,6 +41,8 @@ const shell = [
   'admin',
   'shell',
 ];
+/** Requests know nothing of the queue that sends them. */
+const synchronisation = ['rest', 'clients', 'upload', 'catalogue', 'user-data', 'events'];
 
 const inOrder = (half, folders) => [
   ...folders.slice(0, -1).map((folder, index) => {
@@ -55,6 +57,7 @@ module.exports = {
   forbidden: [
     ...inOrder('tarvola', pages),
     ...inOrder('tarvola-desktop', shell),
+    ...inOrder('tarvola-desktop/sync', synchronisation),
     forbid('common-imports-nothing-of-ours', '^common/', '^(tarvola|tarvola-desktop)/'),
     forbid('pages-do-not-import-the-shell', '^tarvola/', '^tarvola-desktop/'),
     forbid('shell-does-not-import-the-pages', '^tarvola-desktop/', '^tarvola/'),

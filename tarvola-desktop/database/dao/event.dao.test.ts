@@ -3,7 +3,7 @@ import type { AnyEventDto } from '#common/records/events/any-event';
 import type { PositionDto } from '#common/records/events/position';
 import { useFakeWindows } from '#desktop/platform/testing/fake-windows';
 import { Lib } from '#desktop/support/lib';
-import { AuthApi } from '#desktop/sync/clients/auth.api';
+import { AuthApi } from '#desktop/sync/rest/auth.api';
 import { MovebankApi } from '#desktop/sync/clients/movebank.api';
 import { ApiService } from '#desktop/sync/rest/api.service';
 import { SyncService } from '#desktop/sync/sync.service';

@@ -10,7 +10,7 @@ import { FakeWindow } from '#desktop/platform/testing/fake-windows';
 import type { AppConfig } from '#desktop/support/config/config';
 import { Lib } from '#desktop/support/lib';
 import { ProgressWindowService } from '#desktop/support/progress/progress-window.service';
-import { AuthApi } from '#desktop/sync/clients/auth.api';
+import { AuthApi } from '#desktop/sync/rest/auth.api';
 import { useSynchronisation } from '#desktop/sync/testing/use-synchronisation';
 import { COLLEAGUE_EMAIL, DEMO_EMAIL } from '#stand-ins/demo/accounts';
 import { useStandIns } from '#stand-ins/testing/use-stand-ins';

@@ -12,7 +12,7 @@ import { ProgressTextEnum } from '#desktop/support/enums/progress.enum';
 import { Lib } from '#desktop/support/lib';
 import { LogUtil } from '#desktop/support/log.util';
 import { ProgressWindowService } from '#desktop/support/progress/progress-window.service';
-import { AuthApi } from '#desktop/sync/clients/auth.api';
+import { AuthApi } from '#desktop/sync/rest/auth.api';
 import { ApiService } from '#desktop/sync/rest/api.service';
 import { SyncService } from '#desktop/sync/sync.service';
 import { redoAfterOtherUsers } from '#desktop/sync/upload/redo-waiting-changes';

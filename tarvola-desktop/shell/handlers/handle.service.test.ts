@@ -8,7 +8,7 @@ import { SelectQuery } from '#desktop/database/queries/select.query';
 import { describeOnBoth } from '#desktop/database/testing/use-database';
 import { Platform } from '#desktop/platform/platform';
 import { Lib } from '#desktop/support/lib';
-import { AuthApi } from '#desktop/sync/clients/auth.api';
+import { AuthApi } from '#desktop/sync/rest/auth.api';
 import { UserItemApi } from '#desktop/sync/clients/user-item.api';
 import { UserApi } from '#desktop/sync/clients/user.api';
 import { WebItemApi } from '#desktop/sync/clients/web-item.api';

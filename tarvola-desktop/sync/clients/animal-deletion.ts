@@ -1,5 +1,5 @@
 import { TimeUtil } from '#desktop/support/time.util';
-import { send, sendForList } from './send';
+import { send, sendForList } from '../rest/send';
 
 const collectingTime = 1000;
 

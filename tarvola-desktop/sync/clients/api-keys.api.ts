@@ -1,6 +1,6 @@
 import type { ApiKeyCreationRequestDto, ApiKeyDto, CreatedApiKeyDto } from '#common/records/account/api-key';
 import { createOnce } from './create-once';
-import { send, sendForList, sendForOptional } from './send';
+import { send, sendForList, sendForOptional } from '../rest/send';
 
 const getAllApiKeys = () => sendForList<ApiKeyDto>('get', '/user/api-keys');
 const revokeApiKey = (id: number) => sendForOptional('delete', `/user/api-keys/${id}`);

@@ -5,7 +5,7 @@ import { providerApi } from '../provider-api';
 import { answer } from '../testing/recording-server';
 import { useRecordingCloud } from '../testing/use-recording-cloud';
 import { ApiKeysApi } from './api-keys.api';
-import { AuthApi } from './auth.api';
+import { AuthApi } from '../rest/auth.api';
 import { CommandApi } from './command.api';
 import { DeploymentApi } from './deployment.api';
 import { EsriIdentityApi } from './esri-identity.api';

@@ -15,7 +15,7 @@ import type {
   ScheduleTemplateUpdateDto,
 } from '#common/records/schedules/schedule-template';
 import { createOnce } from './create-once';
-import { send, sendForList, sendForOptional, sendForText } from './send';
+import { send, sendForList, sendForOptional, sendForText } from '../rest/send';
 
 const templates = '/web/schedule-templates';
 

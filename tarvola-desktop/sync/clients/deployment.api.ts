@@ -1,5 +1,5 @@
 import type { DeploymentDto, NewDeploymentDto } from '#common/records/items/deployment';
-import { type Search, send, sendAddition, sendForList, sendUpdate } from './send';
+import { type Search, send, sendAddition, sendForList, sendUpdate } from '../rest/send';
 
 const confirmation = (confirmAnimalDeletion?: boolean) =>
   confirmAnimalDeletion ? { confirmAnimalDeletion: true } : {};

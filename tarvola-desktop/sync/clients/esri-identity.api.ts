@@ -1,6 +1,6 @@
 import type { EsriAccessTokenDto, EsriExchangeRequestDto, EsriSessionDto } from '#common/records/account/map-identity';
 import { CatchUtil } from '#desktop/support/catch.util';
-import { send, sendForOptional } from './send';
+import { send, sendForOptional } from '../rest/send';
 
 const getAccessToken = () => send<EsriAccessTokenDto>('get', '/user/esri/token');
 

@@ -1,5 +1,5 @@
 import type { EsriProjectDto } from '#common/records/account/forwarding';
-import { send, sendForOptional } from './send';
+import { send, sendForOptional } from '../rest/send';
 
 const getEsriProject = () => sendForOptional<EsriProjectDto>('get', '/web/esri');
 

@@ -2,7 +2,7 @@ import type { EventType } from '#common/records/enumerations/event';
 import type { AnyEventDto } from '#common/records/events/any-event';
 import type { EventRequestDto } from '#common/records/events/event-request';
 import { EVENT_WORDS } from '#desktop/database/entities/events/event-kinds';
-import { send, sendForText } from './send';
+import { send, sendForText } from '../rest/send';
 
 const read =
   <Result>(operation: string) =>

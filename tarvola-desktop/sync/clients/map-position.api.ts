@@ -1,6 +1,6 @@
 import type { EventRequestDto } from '#common/records/events/event-request';
 import type { MapPositionsDto } from '#common/records/events/position';
-import { sendForList } from './send';
+import { sendForList } from '../rest/send';
 
 const read = (operation: string) => (request: EventRequestDto) =>
   sendForList<MapPositionsDto>('post', `/web/events/gps/map/${operation}`, {

@@ -3,7 +3,7 @@ import type { AnimalSpeciesDto } from '#common/records/items/animal';
 import type { DownloadUrlDto, SharedMotionFileDto } from '#common/records/motion/motion-file';
 import { Lib } from '#desktop/support/lib';
 import type { ApiFile } from '../rest/api-request';
-import { send, sendForList, sendForOptional, sendForText } from './send';
+import { send, sendForList, sendForOptional, sendForText } from '../rest/send';
 
 const sharedFiles = '/web/devices/collars/shared-motion-files';
 

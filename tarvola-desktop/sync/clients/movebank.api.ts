@@ -1,5 +1,5 @@
 import type { MovebankAccountDto } from '#common/records/account/forwarding';
-import { send, sendForOptional } from './send';
+import { send, sendForOptional } from '../rest/send';
 
 const account = '/web/rest/movebank/account';
 

@@ -6,7 +6,7 @@ import type {
 } from '#common/records/account/notification';
 import { NotificationRuleEntity } from '#desktop/database/entities/forwarding/notification-rule.entity';
 import { SelectQuery } from '#desktop/database/queries/select.query';
-import { send, sendForList } from './send';
+import { send, sendForList } from '../rest/send';
 
 const rules = '/web/rest/notifications/rules';
 

@@ -1,7 +1,7 @@
 import type { DeviceClassDto, DeviceTypeDto, PcbTypeDto } from '#common/records/catalogue/device-type';
 import type { BootloaderVersionDto, FirmwareClassDto, FirmwareVersionDto } from '#common/records/catalogue/firmware';
 import type { ParameterCategoryDto, ParameterDto, SubsystemDto } from '#common/records/catalogue/parameter';
-import { send, sendForText } from './send';
+import { send, sendForText } from '../rest/send';
 
 interface CatalogueDtoByTarget {
   BootloaderVersion: BootloaderVersionDto;

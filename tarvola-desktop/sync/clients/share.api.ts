@@ -1,7 +1,7 @@
 import type { ItemTarget } from '#common/records/enumerations/item';
 import type { ShareDto } from '#common/records/items/share';
 import { ItemHelp } from '#desktop/database/help/item.help';
-import { send, sendForList, sendForOptional } from './send';
+import { send, sendForList, sendForOptional } from '../rest/send';
 
 const sharesOf = (target: ItemTarget, id: number) => `/user/${ItemHelp.toPathString(target)}/${id}/shares`;
 

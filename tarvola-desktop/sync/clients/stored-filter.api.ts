@@ -1,6 +1,6 @@
 import type { FilterPage, StoredFilterDto, StoredFilterInputDto } from '#common/records/account/stored-filter';
 import { createOnce } from './create-once';
-import { sendForList, sendForOptional } from './send';
+import { sendForList, sendForOptional } from '../rest/send';
 
 const filters = '/user/filter-storage';
 

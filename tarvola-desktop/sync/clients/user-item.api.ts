@@ -5,7 +5,7 @@ import { RoleEnum } from '#common/records/role';
 import { ItemHelp } from '#desktop/database/help/item.help';
 import { CatchUtil } from '#desktop/support/catch.util';
 import { deleteAnimal } from './animal-deletion';
-import { type Search, send, sendAddition, sendForList, sendUpdate } from './send';
+import { type Search, send, sendAddition, sendForList, sendUpdate } from '../rest/send';
 
 const items = (target: ItemTarget) => `/user/${ItemHelp.toPathString(target)}`;
 

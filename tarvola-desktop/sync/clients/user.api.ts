@@ -3,7 +3,7 @@ import { ErrorEnum } from '#common/error.enum';
 import type { UserPreferencesDto } from '#common/records/account/preferences';
 import type { UserDto, UserSelectionDto } from '#common/records/account/user';
 import type { ItemTarget } from '#common/records/enumerations/item';
-import { send, sendForText } from './send';
+import { send, sendForText } from '../rest/send';
 
 async function updateSelectedGroup(groupTarget: ItemTarget, groupId: number): Promise<number> {
   const member = ItemHelpGeneric.toMember(groupTarget);

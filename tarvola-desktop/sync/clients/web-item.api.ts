@@ -3,7 +3,7 @@ import type { ItemTarget } from '#common/records/enumerations/item';
 import type { AnyItemDto, NewItemDto } from '#common/records/items/any-item';
 import { ItemHelp } from '#desktop/database/help/item.help';
 import { CatchUtil } from '#desktop/support/catch.util';
-import { send, sendAddition, sendForList, sendForOptional, sendUpdate } from './send';
+import { send, sendAddition, sendForList, sendForOptional, sendUpdate } from '../rest/send';
 
 /** Keeps the query short enough for every server on the way. */
 const idsPerRequest = 100;

@@ -4,7 +4,7 @@ import { isRefusedLogin } from '#desktop/support/failures/online-test';
 import { Lib } from '#desktop/support/lib';
 import { LogUtil } from '#desktop/support/log.util';
 import { TimeUtil } from '#desktop/support/time.util';
-import { AuthApi } from '../clients/auth.api';
+import { AuthApi } from './auth.api';
 
 /** The cloud may end a session before its time. The login that began it is still there. */
 function loginWhenRefused(failure: unknown): Promise<TokenDto> {

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { Lib } from '#desktop/support/lib';
 import { useTestHome } from '#desktop/support/testing/use-test-home';
-import { AuthApi } from '../clients/auth.api';
+import { AuthApi } from './auth.api';
 import { EsriIdentityApi } from '../clients/esri-identity.api';
 import { UserApi } from '../clients/user.api';
 import { answer } from '../testing/recording-server';

@@ -6,7 +6,7 @@ import { Lib } from '#desktop/support/lib';
 import type { TestHome } from '#desktop/support/testing/test-home';
 import { DEMO_EMAIL, DEMO_PASSWORD } from '#stand-ins/demo/accounts';
 import type { StandIns } from '#stand-ins/stand-ins';
-import { AuthApi } from '../clients/auth.api';
+import { AuthApi } from '../rest/auth.api';
 import { ApiService } from '../rest/api.service';
 import { SyncService } from '../sync.service';
 

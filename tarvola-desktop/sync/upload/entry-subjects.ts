@@ -31,7 +31,7 @@ export const subjectOf = (entry: UploadQueueEntry): Subject =>
     ? itemIdOf(kindOf(entry), entry.id)
     : itemIdOf(`commands ${entry.dto.deviceClassWithOwnIdPool}`, entry.dto.idDevice);
 
-export type Addition = (ItemQueueEntry | DeploymentQueueEntry) & { channel: 'add'; isSent?: boolean };
+export type Addition = (ItemQueueEntry | DeploymentQueueEntry) & { channel: 'add' };
 
 export const isAddition = (entry: UploadQueueEntry): entry is Addition =>
   'channel' in entry && entry.channel === 'add' && entry.class !== 'ShareUpload';
@@ -104,11 +104,5 @@ export function neededBy({ dto }: EditEntry): Subject[] {
   ];
 }
 
-const ANYTHING = 'anything';
-
-/** What no later entry may be about while this one waits. Earlier versions have queued deletions without a record to tell. */
-export const heldBy = (entry: UploadQueueEntry): Subject[] =>
-  entry.class !== 'ShareUpload' && !entry.dto ? [ANYTHING] : subjectsOf(entry);
-
 export const isAbout = (entry: UploadQueueEntry, subjects: readonly Subject[]): boolean =>
-  [...subjectsOf(entry), ANYTHING].some((one) => subjects.includes(one));
+  subjectsOf(entry).some((one) => subjects.includes(one));

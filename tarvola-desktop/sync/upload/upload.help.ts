@@ -1,4 +1,4 @@
-import { type Edit, isUnchanged, remainderOf } from '#common/records/edits';
+import { isUnchanged, remainderOf } from '#common/records/edits';
 import { DeploymentEntity } from '#desktop/database/entities/items/deployment.entity';
 import { ShareEntity } from '#desktop/database/entities/items/share.entity';
 import { DeploymentUploadEntity } from '#desktop/database/entities/uploads/deployment-upload.entity';
@@ -9,7 +9,6 @@ import { ShareUploadEntity } from '#desktop/database/entities/uploads/share-uplo
 import type { UploadQueueEntry } from '#desktop/database/entities/uploads/upload-queue-entry';
 import { WriteCommandUploadEntity } from '#desktop/database/entities/uploads/write-command-upload.entity';
 import { toJson } from '#desktop/database/entities/json-column';
-import { itemIdOf } from '#desktop/database/help/item-id';
 import { ItemHelp } from '#desktop/database/help/item.help';
 import { LibService } from '#desktop/database/lib.service';
 import { BuildQuery } from '#desktop/database/queries/build.query';
@@ -20,19 +19,7 @@ import { UpdateQuery } from '#desktop/database/queries/update.query';
 import { Lib } from '#desktop/support/lib';
 import { SortUtil } from '#desktop/support/sort.util';
 import { leaveOut, onlineId } from './entry-numbers';
-import {
-  type ActionEntry,
-  type EditEntry,
-  heldBy,
-  isAbout,
-  isDeletion,
-  isEdit,
-  made,
-  madeBy,
-  type Subject,
-  subjectOf,
-  subjectsOf,
-} from './entry-subjects';
+import { isAbout, isDeletion, isEdit, made, madeBy, type Subject, subjectOf, subjectsOf } from './entry-subjects';
 import { noteRefusal } from './work-notices';
 
 export type ActionRecord = ItemUploadEntity | ShareUploadEntity | DeploymentUploadEntity;
@@ -111,7 +98,7 @@ export class UploadHelp {
   static async isWaiting(change: UploadQueueEntry): Promise<boolean> {
     const unmade = (await UploadHelp.getOthers()).flatMap(madeBy);
     const replaced = offlineNames(await UploadHelp.getMappings());
-    return isAbout(change, [...(await UploadHelp.getList()).flatMap(heldBy), ...unmade, ...replaced]);
+    return isAbout(change, [...(await UploadHelp.getList()).flatMap(subjectsOf), ...unmade, ...replaced]);
   }
 
   /** Whether another user's older change waits that is about the same. It can make room for one that is refused so far. */
@@ -124,15 +111,12 @@ export class UploadHelp {
     await DeleteQuery.byKey(queues()[entry.class], ['time', entry.time]);
   }
 
-  /** Stores what has changed in a waiting entry. */
-  static async store(entry: ActionEntry): Promise<void> {
-    const changes = { id: entry.id, dtoString: 'dto' in entry ? toJson(entry.dto) : undefined };
-    await UpdateQuery.wheres(queues()[entry.class], changes, [BuildQuery.where('time', '=', entry.time)]);
-  }
-
-  /** Notes whether the cloud owes an answer to the entry. */
-  static async markSent(entry: UploadQueueEntry, isSent: boolean): Promise<void> {
-    await UpdateQuery.wheres(queues()[entry.class], { isSent }, [BuildQuery.where('time', '=', entry.time)]);
+  /** Stores what has changed in a waiting entry. What a device was told never does. */
+  static async store(entry: UploadQueueEntry): Promise<void> {
+    const { isSent } = entry;
+    const record =
+      'channel' in entry ? { id: entry.id, dtoString: 'dto' in entry ? toJson(entry.dto) : undefined } : {};
+    await UpdateQuery.wheres(queues()[entry.class], { ...record, isSent }, [BuildQuery.where('time', '=', entry.time)]);
   }
 
   /**
@@ -151,12 +135,6 @@ export class UploadHelp {
     });
   }
 
-  /** Leaves in an edit what is not said elsewhere. */
-  static async takeOut(entry: EditEntry, said: Edit): Promise<void> {
-    entry.dto.edit = remainderOf(entry.dto.edit, said);
-    await (isUnchanged(entry.dto.edit) ? UploadHelp.remove(entry) : UploadHelp.store(entry));
-  }
-
   /**
    * Takes out of the older entries about the same thing what a newer one says anew: the fields of an edit, or all that a
    * device was told before it was read. A handheld terminal's read-out is too old and too small to judge by.
@@ -165,8 +143,10 @@ export class UploadHelp {
     const isReadOut = !('channel' in newer) && newer.dto.readoutCommand && newer.dto.originCode !== 'TERMINAL';
     for (const entry of await UploadHelp.getAll()) {
       if (entry.time >= newer.time || subjectOf(entry) !== subjectOf(newer)) continue;
-      if (isEdit(entry)) await UploadHelp.takeOut(entry, said);
-      else if (isReadOut) await UploadHelp.remove(entry);
+      if (isEdit(entry)) {
+        entry.dto.edit = remainderOf(entry.dto.edit, said);
+        await (isUnchanged(entry.dto.edit) ? UploadHelp.remove(entry) : UploadHelp.store(entry));
+      } else if (isReadOut) await UploadHelp.remove(entry);
     }
   }
 
@@ -201,11 +181,9 @@ export class UploadHelp {
     return offlineNames(mappings);
   }
 
-  /** A number for something made offline, which means nothing else to any page or waiting change. */
-  static async freeId(kind: IdMapping['kind']): Promise<number> {
-    const id = await SelectQuery.freeId(rowClassOf(kind), BEYOND_CLOUD);
-    const taken = [...offlineNames(UploadHelp.earlierNumbers()), ...(await UploadHelp.getAll()).flatMap(subjectsOf)];
-    return taken.includes(itemIdOf(kind, id)) ? UploadHelp.freeId(kind) : id;
+  /** A number for something made offline. By chance, it means nothing else to any page or waiting change. */
+  static freeId(kind: IdMapping['kind']): Promise<number> {
+    return SelectQuery.freeId(rowClassOf(kind), BEYOND_CLOUD + Math.floor(Math.random() * BEYOND_CLOUD));
   }
 
   /** What the cloud has given its numbers since the start, by those that pages may still use. */

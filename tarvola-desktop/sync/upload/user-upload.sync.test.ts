@@ -136,7 +136,8 @@ test('a deletion whose answer was lost is done, and leaves no notice', async () 
   await queue(
     new ItemUploadEntity('delete', 'animal', 102, { id: 102 }),
     new ItemUploadEntity('delete', 'animalGroup', 201, { id: 201 }),
-    new DeploymentUploadEntity('delete', 1, { ...deployment, id: 1 }),
+    // As earlier versions have queued it.
+    new DeploymentUploadEntity('delete', 1),
   );
   for (const path of ['deletion', 'animals/groups', 'deployments/']) {
     cloud.control.addFault({ path, method: path === 'deletion' ? 'POST' : 'DELETE', loseAnswer: true, outage: true });

@@ -35,13 +35,13 @@ import {
   type ActionEntry,
   type Addition,
   firstDeployment,
-  heldBy,
   isAbout,
   isAddition,
   isDeletion,
   isEdit,
   kindOf,
   madeBy,
+  subjectsOf,
 } from './entry-subjects';
 import { editDeployment, editItem } from './send-edit';
 import { UploadHelp } from './upload.help';
@@ -109,7 +109,7 @@ async function settleRefused(entry: UploadQueueEntry, refusal: unknown): Promise
     return 'settled';
   }
   if (await UploadHelp.isBehindOthers(entry)) {
-    await UploadHelp.markSent(entry, false);
+    await UploadHelp.store({ ...entry, isSent: false });
     return 'waiting';
   }
   const rest = await withoutLost(entry);
@@ -127,7 +127,7 @@ async function settleRefused(entry: UploadQueueEntry, refusal: unknown): Promise
 /** Brings an entry to the cloud, which has it already when it was sent before and only the answer was lost. */
 async function settle(entry: UploadQueueEntry): Promise<Outcome> {
   const earlier = entry.isSent && isAddition(entry) ? await findMade(entry) : undefined;
-  if (!earlier) await UploadHelp.markSent(entry, true);
+  if (!earlier) await UploadHelp.store({ ...entry, isSent: true });
   try {
     const made = earlier ?? (await send(entry));
     await UploadHelp.accept(entry, made && isAddition(entry) ? mappingsOf(entry, made) : []);
@@ -199,7 +199,7 @@ export class UserUploadSync {
       const held = [...unmade];
       const next = (await UploadHelp.getList()).find((entry) => {
         if (!waiting.has(entry.time) && !isAbout(entry, held)) return true;
-        held.push(...heldBy(entry));
+        held.push(...subjectsOf(entry));
         return false;
       });
       if (!next) return;
@@ -234,7 +234,7 @@ export class UserUploadSync {
     return channel === 'add' ? DeploymentApi.add(dto, () => findDeployment(dto)) : editDeployment({ ...entry, dto });
   }
 
-  static async command(entry: CommandQueueEntry & { isSent?: boolean }): Promise<void> {
+  static async command(entry: CommandQueueEntry): Promise<void> {
     const { dto, isSent } = entry;
     const isKnown = isSent && (await CommandApi.findMade(dto).catch(CatchUtil.userUpload('search before')));
     if (!isKnown) await CommandApi.upload(dto);

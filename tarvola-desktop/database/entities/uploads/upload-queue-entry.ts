@@ -10,8 +10,13 @@ import type { UploadAction } from './abstract-upload.entity';
 /** A record that was changed offline. Without an edit, as earlier versions have queued it, all of it is the change. */
 export type EditedRecord<Dto> = Dto & { edit?: Edit };
 
-interface ActionQueueEntry {
+interface QueueEntry {
   time: number;
+  /** The cloud was asked for the change, and has not answered. */
+  isSent?: boolean;
+}
+
+interface ActionQueueEntry extends QueueEntry {
   channel: UploadAction;
   id: number;
 }
@@ -37,14 +42,10 @@ export interface DeploymentQueueEntry extends ActionQueueEntry {
   confirmAnimalDeletion?: boolean;
 }
 
-export interface CommandQueueEntry {
-  time: number;
+export interface CommandQueueEntry extends QueueEntry {
   class: 'ReadCommandUpload' | 'WriteCommandUpload';
   dto: OfflineCommandDto;
 }
 
 /** A queue record as the replay takes it; `class` tells the kinds apart. */
-export type UploadQueueEntry = (ItemQueueEntry | ShareQueueEntry | DeploymentQueueEntry | CommandQueueEntry) & {
-  /** The cloud was asked for the change, and has not answered. */
-  isSent?: boolean;
-};
+export type UploadQueueEntry = ItemQueueEntry | ShareQueueEntry | DeploymentQueueEntry | CommandQueueEntry;

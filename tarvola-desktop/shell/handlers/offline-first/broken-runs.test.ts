@@ -8,7 +8,7 @@ import { UserItemApi } from '#desktop/sync/clients/user-item.api';
 import { ApiService } from '#desktop/sync/rest/api.service';
 import { useSynchronisation } from '#desktop/sync/testing/use-synchronisation';
 import { UserUploadSync } from '#desktop/sync/upload/user-upload.sync';
-import { AuthApi } from '#desktop/sync/clients/auth.api';
+import { AuthApi } from '#desktop/sync/rest/auth.api';
 import { COLLEAGUE_EMAIL, DEMO_EMAIL } from '#stand-ins/demo/accounts';
 import { useStandIns } from '#stand-ins/testing/use-stand-ins';
 import { call, useHandlers } from '../testing/use-handlers';

@@ -1,8 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { DeploymentUploadEntity } from '#desktop/database/entities/uploads/deployment-upload.entity';
-import { DeploymentDao } from '#desktop/database/dao/deployment.dao';
 import { WorkNoticeDao } from '#desktop/database/dao/work-notice.dao';
-import { InsertQuery } from '#desktop/database/queries/insert.query';
 import { describeOnBoth } from '#desktop/database/testing/use-database';
 import { Lib } from '#desktop/support/lib';
 import { useSynchronisation } from '#desktop/sync/testing/use-synchronisation';
@@ -76,17 +73,6 @@ describeOnBoth('changes to one animal or collar', (home) => {
       fault: { path: 'deletion', method: 'POST', status: 504 },
       work: async () => {
         await call('item', 'delete', 'animal', 101);
-        await addAnimal('Nova', collarId, 11);
-      },
-      comments: ['Nova'],
-    },
-    {
-      title: 'a deletion as earlier versions have queued it, without its record',
-      fault: { path: 'deployments', method: 'DELETE', status: 504 },
-      work: async () => {
-        const { id } = await deploymentOf(collarId);
-        await DeploymentDao.delete(id, true);
-        await InsertQuery.do(new DeploymentUploadEntity('delete', id, undefined, true));
         await addAnimal('Nova', collarId, 11);
       },
       comments: ['Nova'],

@@ -1,9 +1,9 @@
 import { ErrorEnum } from '#common/error.enum';
 import { applyEdit, enteredFor } from '#common/records/edits';
 import { CatchUtil } from '#desktop/support/catch.util';
-import type { ApiRequest } from '../rest/api-request';
-import { ApiHelp } from '../rest/api.help';
-import { ApiService } from '../rest/api.service';
+import type { ApiRequest } from './api-request';
+import { ApiHelp } from './api.help';
+import { ApiService } from './api.service';
 
 export type SendOptions = Omit<ApiRequest, 'method' | 'path'> & { query?: object };
 

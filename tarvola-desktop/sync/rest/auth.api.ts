@@ -2,7 +2,7 @@ import { ErrorEnum } from '#common/error.enum';
 import type { RegistrationDto, TokenDto } from '#common/records/account/auth';
 import { writeRequestFailure } from '#common/request-failure';
 import { Lib } from '#desktop/support/lib';
-import { ApiService } from '../rest/api.service';
+import { ApiService } from './api.service';
 import { send, sendForText, type SendOptions } from './send';
 
 const toAuthHost = (body: unknown): SendOptions => ({ body, auth: true, checkToken: false, errorText: true });
