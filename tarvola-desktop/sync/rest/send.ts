@@ -40,7 +40,10 @@ export async function sendUpdate<Dto extends { id: number }>(
   const current = isWhole
     ? undefined
     : await send<Dto>('get', recordPath).catch(CatchUtil.userUpload('look at the result'));
-  return current ? { ...applyEdit(record, {}, current), ...current } : { ...record, ...answer };
+  // A colour can be the page's own, so only the cloud's record tells whether it has taken one.
+  return current
+    ? { ...applyEdit(record, {}, current), colorRgbCode: undefined, ...current }
+    : { ...record, ...answer };
 }
 
 /** Looks for what the cloud has made of a request whose answer was lost, or said too little. */

@@ -267,7 +267,7 @@ describe('a waiting edit', () => {
       edit('animalGroup', 201, { addedMembers: [102], removedMembers: [101] }),
     );
     await run();
-    const start = 'Tarvola Web has not taken over all that you had entered:';
+    const start = 'Tarvola Web has not taken over all of this.\nYou had entered:';
     expect(await notices()).toEqual([
       `Animal Freya: ${start}\nName: Mine (Tarvola Web: Freya)\nDescription: Limps (Tarvola Web: none)\n` +
         'Date of Death: none (Tarvola Web: 2026-01-01)',

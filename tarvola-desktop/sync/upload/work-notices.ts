@@ -114,21 +114,22 @@ async function memberLinesOf(entry: UploadQueueEntry, record?: AnyItemDto): Prom
   return (await Promise.all(lines)).flat();
 }
 
+const textOf = (reason: string, lines: string[]) =>
+  [reason, ...(lines.length > 0 ? ['You had entered:', ...lines] : [])].join('\n');
+
 /** Tells the owner of a waiting change that it was refused, with all that was entered. It will be nowhere else. */
 export async function noteRefusal(userEmail: string, entry: UploadQueueEntry, reason: string): Promise<void> {
+  const entered = enteredIn(entry);
   // An animal can have several deployments. The start tells which one was edited.
   const { startDate }: Edit = (isEdit(entry) && entry.class === 'DeploymentUpload' && entry.dto) || {};
-  const which = startDate && !('startDate' in enteredIn(entry)) ? await linesOf({ startDate }) : [];
-  const lines = isDeletion(entry)
-    ? []
-    : [...which, ...(await linesOf(enteredIn(entry))), ...(await memberLinesOf(entry))];
-  const text = [reason, ...(lines.length > 0 ? ['You had entered:', ...lines] : [])].join('\n');
-  await InsertQuery.do(new WorkNoticeEntity(userEmail, await titleOf(entry), text));
+  const which = startDate && !('startDate' in entered) ? await linesOf({ startDate }) : [];
+  const lines = isDeletion(entry) ? [] : [...which, ...(await linesOf(entered)), ...(await memberLinesOf(entry))];
+  await InsertQuery.do(new WorkNoticeEntity(userEmail, await titleOf(entry), textOf(reason, lines)));
 }
 
 async function noteDifference(title: string, reason: string, lines: string[]): Promise<void> {
   if (lines.length === 0) return;
-  const text = [reason, ...lines].join('\n');
+  const text = textOf(reason, lines);
   // A run that broke off may have said the same.
   await DeleteQuery.ownByKey(WorkNoticeEntity, ['title', title], ['text', text]);
   await InsertQuery.do(new WorkNoticeEntity(Lib.userEmail, title, text));
@@ -138,11 +139,11 @@ async function noteDifference(title: string, reason: string, lines: string[]): P
 
 /** Tells the signed-in user what a record in the cloud says in place of what was entered. */
 export const noteKept = async (title: string, entered: Edit, record: object): Promise<void> =>
-  noteDifference(title, 'Tarvola Web had this already, and has kept its own values:', await linesOf(entered, record));
+  noteDifference(title, 'Tarvola Web had this already, and has kept its own values.', await linesOf(entered, record));
 
 /** Tells the signed-in user what the cloud has left out of a change that it has accepted. */
 export const noteLeftOut = async (entry: UploadQueueEntry, record: AnyItemDto | DeploymentDto): Promise<void> =>
-  noteDifference(await titleOf(entry), 'Tarvola Web has not taken over all that you had entered:', [
+  noteDifference(await titleOf(entry), 'Tarvola Web has not taken over all of this.', [
     ...(await linesOf(enteredIn(entry), record)),
     ...(await memberLinesOf(entry, record)),
   ]);
