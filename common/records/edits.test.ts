@@ -1,5 +1,16 @@
-import { expect, test } from 'vitest';
-import { applyEdit, editOf, isUnchanged, remainderOf } from './edits';
+import { describe, expect, test } from 'vitest';
+import {
+  applyEdit,
+  differingFields,
+  editOf,
+  enteredFor,
+  isUnchanged,
+  lackingIn,
+  remainderOf,
+  saidBy,
+  sharedPart,
+  withEdit,
+} from './edits';
 
 const deployment = { id: 1, startDate: '2026-01-01T00:00:00.000Z', endDate: '2026-03-31T23:59:59.999Z', weight: 70 };
 
@@ -20,6 +31,53 @@ test.each([
   expect(isUnchanged(edit)).toBe(isUnchanged(expected));
 });
 
+describe('of what users have entered', () => {
+  const animal = { id: 1, name: 'Freya', animalSex: 'UNKNOWN', description: '', startLatitude: 60, role: 'OWNER' };
+
+  test.each([
+    ['a new record says all but what is empty', enteredFor(animal), { name: 'Freya', startLatitude: 60 }],
+    [
+      'others share all but the notes and the colour',
+      sharedPart({ name: 'Mine', label: 'shy', colorRgbCode: '#123456' }),
+      { name: 'Mine' },
+    ],
+    [
+      'an emptied field leaves the record, and members come and go',
+      withEdit(
+        { name: 'Pack', description: 'old', membersIds: [1, 2] },
+        { description: null, addedMembers: [3], removedMembers: [1] },
+      ),
+      { name: 'Pack', description: undefined, membersIds: [2, 3] },
+    ],
+    [
+      'a record can say something else, but not another time of the same day',
+      differingFields(deployment, { endDate: '2026-03-31', weight: 71, comment: null }),
+      ['weight'],
+    ],
+    [
+      "a reader's record says only a part, and of an end all or nothing",
+      saidBy({ name: 'Mine', endDate: '2026-01-01' }, { name: 'Mine', endDate: '2026-01-01', endType: 'REMOVED' }),
+      { name: 'Mine' },
+    ],
+    [
+      "a colleague's record lacks what is empty in it, and of a place both or nothing",
+      lackingIn(
+        { name: 'Nova', startLatitude: 60 },
+        { name: 'Nova II', weight: 41.5, startLatitude: 61, startLongitude: 15 },
+      ),
+      { weight: 41.5 },
+    ],
+    [
+      'a newer edit outdates the same fields of an older one, but not the notes',
+      remainderOf(
+        { name: 'Mine', label: 'limps', description: '', addedMembers: [1, 2], removedMembers: [3] },
+        { name: null, label: 'theirs', addedMembers: [3], removedMembers: [1] },
+      ),
+      { label: 'limps', description: '', addedMembers: [2] },
+    ],
+  ])('%s', (_title, actual, expected) => expect(actual).toEqual(expected));
+});
+
 test('an edit leaves alone what others have changed or emptied, and sends nothing that the page does not know', () => {
   const page = { id: 1, name: 'Old', label: 'limps', colorRgbCode: '#drawn', role: 'OWNER', membersIds: [1, 2] };
   const cloud = { id: 1, name: 'Hers', description: 'hers', role: 'OWNER', schedules: [], membersIds: [2, 3] };
@@ -31,10 +89,4 @@ test('an edit leaves alone what others have changed or emptied, and sends nothin
     role: 'OWNER',
     membersIds: [3],
   });
-});
-
-test("what others have changed later is left out of an edit, but not one's own notes", () => {
-  const older = { name: 'Mine', label: 'limps', description: '', addedMembers: [1, 2], removedMembers: [3] };
-  const newer = { name: null, label: 'theirs', addedMembers: [3], removedMembers: [1] };
-  expect(remainderOf(older, newer)).toEqual({ label: 'limps', description: '', addedMembers: [2] });
 });
