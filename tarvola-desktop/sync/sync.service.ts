@@ -171,12 +171,14 @@ export class SyncService {
    */
   private static async replaceUserData(download: UserDownload): Promise<void> {
     const passwordHash = await UserInsertSync.passwordHash();
-    await retryDeadlocks(() =>
+    const replaced = await retryDeadlocks(() =>
       LibService.transaction(async () => {
-        await UserDeleteSync.do();
+        const ended = await UserDeleteSync.do();
         await UserInsertSync.do(download, passwordHash);
+        return ended;
       }),
     );
+    UploadHelp.remember(replaced);
     await redoWaitingChanges();
     Lib.provider.send('app', 'onNumbersGiven', UploadHelp.earlierNumbers());
   }

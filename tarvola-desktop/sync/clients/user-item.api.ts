@@ -3,27 +3,23 @@ import type { AnyItemDto, NewItemDto } from '#common/records/items/any-item';
 import type { PermissionRequestDto, RequestedShareDto } from '#common/records/items/share';
 import { RoleEnum } from '#common/records/role';
 import { ItemHelp } from '#desktop/database/help/item.help';
-import { CatchUtil } from '#desktop/support/catch.util';
 import { deleteAnimal } from './animal-deletion';
-import { type Search, send, sendAddition, sendForList, sendUpdate } from '../rest/send';
+import { orNothing, type Search, send, sendAddition, sendForList, sendUpdate } from '../rest/send';
 
 const items = (target: ItemTarget) => `/user/${ItemHelp.toPathString(target)}`;
 
 const getAll = (target: ItemTarget) => sendForList<AnyItemDto>('getAll', items(target));
 const get = (target: ItemTarget, id: number) => send<AnyItemDto>('get', `${items(target)}/${id}`);
 
-/** Of what is refused, there is nothing to find. */
-const search = (target: ItemTarget, id: number) => get(target, id).catch(CatchUtil.userUpload('search before'));
-
 /** Only the owner can pass an item on, and is its owner no longer as soon as that is done. */
 async function findPassedOn(target: ItemTarget, id: number): Promise<{ id: number } | undefined> {
-  const item = await search(target, id);
+  const item = await orNothing(get(target, id));
   return item?.role === 'OWNER' ? undefined : (item ?? { id });
 }
 
 /** The item as it was sent, if it is gone. */
 const findDeleted = async <Item extends { id: number }>(target: ItemTarget, item: Item) =>
-  (await search(target, item.id)) ? undefined : item;
+  (await orNothing(get(target, item.id))) ? undefined : item;
 
 const update = (target: ItemTarget, item: AnyItemDto, removeAccess?: boolean) =>
   sendUpdate(items(target), item, {

@@ -2,8 +2,7 @@ import { ItemHelpGeneric } from '#common/channel/item-help-generic';
 import type { ItemTarget } from '#common/records/enumerations/item';
 import type { AnyItemDto, NewItemDto } from '#common/records/items/any-item';
 import { ItemHelp } from '#desktop/database/help/item.help';
-import { CatchUtil } from '#desktop/support/catch.util';
-import { send, sendAddition, sendForList, sendForOptional, sendUpdate } from '../rest/send';
+import { orNothing, send, sendAddition, sendForList, sendForOptional, sendUpdate } from '../rest/send';
 
 /** Keeps the query short enough for every server on the way. */
 const idsPerRequest = 100;
@@ -33,7 +32,7 @@ const get = (target: ItemTarget, id: number) => send<AnyItemDto>('get', `${items
 
 /** Registered twice, a device would be refused as known already. */
 async function findRegistered(target: ItemTarget, { id }: NewItemDto): Promise<AnyItemDto | undefined> {
-  const device = id ? await get(target, id).catch(CatchUtil.userUpload('search before')) : undefined;
+  const device = id ? await orNothing(get(target, id)) : undefined;
   return device?.role === 'OWNER' ? device : undefined;
 }
 

@@ -46,10 +46,14 @@ export async function sendUpdate<Dto extends { id: number }>(
     : { ...record, ...answer };
 }
 
+/** Of what is refused, there is nothing to find. */
+export const orNothing = <Found>(search: Promise<Found>): Promise<Found | null> =>
+  search.catch(CatchUtil.userUpload('search before'));
+
 /** Looks for what the cloud has made of a request whose answer was lost, or said too little. */
 export type Search<Made> = () => Promise<Made | undefined>;
 
-interface Addition {
+interface NewRecord {
   id?: unknown;
   deployments?: unknown;
 }
@@ -58,7 +62,7 @@ interface Addition {
  * A row that makes something. What the cloud leaves out of its answer is as it was sent, but the numbers that it has given
  * to the new record and its deployments have to be looked up.
  */
-export async function sendAddition<New extends Addition, Dto extends Addition>(
+export async function sendAddition<New extends NewRecord, Dto extends NewRecord>(
   path: string,
   record: New,
   { findMade, ...options }: Omit<SendOptions, 'findMade'> & { findMade?: Search<Dto> },

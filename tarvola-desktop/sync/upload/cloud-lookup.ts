@@ -9,12 +9,10 @@ import { CatchUtil } from '#desktop/support/catch.util';
 import { ConvertUtil } from '#desktop/support/convert.util';
 import { DeploymentApi } from '../clients/deployment.api';
 import { UserItemApi } from '../clients/user-item.api';
+import { orNothing } from '../rest/send';
 import { type Addition, subjectOf } from './entry-subjects';
 import { UploadHelp } from './upload.help';
 import { deploymentTitle, itemTitle, noteKept } from './work-notices';
-
-/** Of what is refused, there is nothing to find. */
-const search = <Found>(request: Promise<Found>) => request.catch(CatchUtil.userUpload('search before'));
 
 /**
  * What is found in the place of a record that was to be made may be a colleague's, who knew less or something else. It
@@ -40,24 +38,24 @@ const startDay = ({ startDate }: NewDeploymentDto) =>
 
 /** A collar has one deployment a day. */
 const findOnDay = async (sent: NewDeploymentDto) =>
-  (await search(DeploymentApi.getByCollar(sent.collarId)))?.find((one) => startDay(one) === startDay(sent));
+  (await orNothing(DeploymentApi.getByCollar(sent.collarId)))?.find((one) => startDay(one) === startDay(sent));
+
+const completeDeployment = (found: DeploymentDto, sent: NewDeploymentDto) =>
+  complete(deploymentTitle(found.animalName), found, { ...sent, animalId: found.animalId }, DeploymentApi.update);
 
 /** What the cloud has of a deployment that is to be made: from an attempt whose answer was lost, or from a colleague. */
 export async function findDeployment(sent: NewDeploymentDto): Promise<DeploymentDto | undefined> {
   const found = await findOnDay(sent);
-  if (!found || found.animalId !== sent.animalId) return undefined;
-  return complete(deploymentTitle(found.animalName), found, sent, DeploymentApi.update);
+  return found && found.animalId === sent.animalId ? completeDeployment(found, sent) : undefined;
 }
 
 /** A colleague may have renamed the animal meanwhile, but each user gives it a colour of their own. */
 async function findAnimal({ name, colorRgbCode, deployments }: NewItemDto): Promise<AnyItemDto | undefined> {
   const [first] = deployments ?? [];
   const deployed = first && (await findOnDay(first));
-  const animal = deployed && (await search(UserItemApi.get('animal', deployed.animalId)));
-  if (!animal) return undefined;
-  const isSent = animal.name === name || (colorRgbCode && animal.colorRgbCode === colorRgbCode);
-  const made = isSent && (await findDeployment({ ...first, animalId: animal.id }));
-  return made ? { ...animal, deployments: [made] } : undefined;
+  const animal = deployed && (await orNothing(UserItemApi.get('animal', deployed.animalId)));
+  const isSent = animal?.name === name || (colorRgbCode && animal?.colorRgbCode === colorRgbCode);
+  return animal && isSent ? { ...animal, deployments: [await completeDeployment(deployed, first)] } : undefined;
 }
 
 /** Whether the database has held the cloud's item, if only under the number that it was given offline. */
@@ -90,7 +88,7 @@ export async function findItem(target: ItemTarget, item: NewItemDto): Promise<An
 }
 
 /** What the cloud has already of what is to be made, whatever it is. */
-export async function findMade(addition: Addition): Promise<AnyItemDto | DeploymentDto | undefined> {
+export async function lookUp(addition: Addition): Promise<AnyItemDto | DeploymentDto | undefined> {
   if (!addition.dto) return undefined;
   return addition.class === 'ItemUpload'
     ? findItem(addition.target.target, addition.dto)

@@ -1,3 +1,4 @@
+import { remainderOf } from '#common/records/edits';
 import { ItemHelpGeneric } from '#common/channel/item-help-generic';
 import type { IdMapping } from '#desktop/database/entities/uploads/id-mapping.entity';
 import { itemIdOf } from '#desktop/database/help/item-id';
@@ -36,5 +37,7 @@ export function leaveOut<Entry extends ActionEntry>(entry: Entry, gone: readonly
   if (!memberKindOf(entry) || gone.includes(subjectOf(entry))) return undefined;
   // The members that an edit leaves alone tell whether it was to end the group.
   const lists = isEdit(entry) ? changedMembers : ['membersIds'];
-  return withNumbers(entry, lists, (kind, id) => (gone.includes(itemIdOf(kind, id)) ? undefined : id));
+  const rest = withNumbers(entry, lists, (kind, id) => (gone.includes(itemIdOf(kind, id)) ? undefined : id));
+  if (isEdit(rest)) rest.dto.edit = remainderOf(rest.dto.edit, {});
+  return rest;
 }

@@ -18,7 +18,10 @@ export type ActionEntry = Exclude<UploadQueueEntry, CommandQueueEntry>;
 const subjects = (kind: string, ...ids: (number | null | undefined)[]): Subject[] =>
   ids.flatMap((id) => (id ? itemIdOf(kind, id) : []));
 
-/** What is made or deleted. Whether it is there at all is a subject of its own, because groups mind only that. */
+/**
+ * What is made or deleted. Whether it is there at all is a subject of its own: a group that names an animal has to wait for
+ * its addition or deletion, but for no edit of it.
+ */
 export const made = (kind: IdMapping['kind'], id?: number): Subject[] =>
   [kind, `presence of ${kind}`].flatMap((name) => subjects(name, id));
 
@@ -64,7 +67,7 @@ const namedLists = (entry: ActionEntry): number[][] =>
   isEdit(entry) ? memberLists(entry).slice(1) : memberLists(entry).slice(0, 1);
 
 /** With those that an edit leaves alone: a group cannot be changed while one of its members is being deleted. */
-export const membersOf = (entry: ActionEntry): Subject[] =>
+export const groupMembersOf = (entry: ActionEntry): Subject[] =>
   subjects('presence of animal', ...memberLists(entry).flat());
 
 /** The animals and collars that the entry brings together or parts. */
@@ -88,19 +91,21 @@ export function subjectsOf(entry: UploadQueueEntry): Subject[] {
     ...madeBy(entry),
     ...(shares || entry.channel === 'delete' ? made : subjects)(kindOf(entry), entry.id),
     ...(shares ?? []).map(({ email }) => `access of ${email}`),
+    ...(shares ? subjects(`users of ${kindOf(entry)}`, entry.id) : []),
     ...subjects('animal', ...animalIds),
     ...pairs.flatMap((pair) => subjects('collar', pair.collarId)),
     ...subjects('presence of animal', ...namedLists(entry).flat(), ...(mayEndAnimal ? animalIds : [])),
   ];
 }
 
-/** What an edit builds on: the animals and collars that it names, and those whose time together it changes. */
-export function neededBy({ dto }: EditEntry): Subject[] {
-  const { edit }: { edit: Edit } & Edit = dto;
-  const moved: Edit = 'startDate' in edit || 'endDate' in edit ? dto : {};
+/** What an edit builds on: what it names, whose time together it changes, and who gets or loses members with their group. */
+export function neededBy(entry: EditEntry): Subject[] {
+  const { edit }: { edit: Edit } = entry.dto;
+  const moved: Edit = 'startDate' in edit || 'endDate' in edit ? entry.dto : {};
   return [
     ...subjects('animal', edit.animalId, moved.animalId, ...(edit.addedMembers ?? [])),
     ...subjects('collar', edit.collarId, moved.collarId),
+    ...(edit.addedMembers || edit.removedMembers ? subjects(`users of ${kindOf(entry)}`, entry.id) : []),
   ];
 }
 

@@ -19,7 +19,7 @@ import { UpdateQuery } from '#desktop/database/queries/update.query';
 import { Lib } from '#desktop/support/lib';
 import { SortUtil } from '#desktop/support/sort.util';
 import { leaveOut, onlineId } from './entry-numbers';
-import { isAbout, isDeletion, isEdit, made, madeBy, type Subject, subjectOf, subjectsOf } from './entry-subjects';
+import { isAbout, isDeletion, isEdit, made, madeBy, subjectOf, subjectsOf } from './entry-subjects';
 import { noteRefusal } from './work-notices';
 
 export type ActionRecord = ItemUploadEntity | ShareUploadEntity | DeploymentUploadEntity;
@@ -49,7 +49,8 @@ const BEYOND_CLOUD = 1_000_000_000;
 
 const rowClassOf = (kind: IdMapping['kind']) => (kind === 'deployment' ? DeploymentEntity : ItemHelp.fromString(kind));
 
-const offlineNames = (mappings: IdMapping[]) => mappings.flatMap(({ kind, offlineId }) => made(kind, offlineId));
+/** What was made offline, as the database and the pages call it until the end of the run. */
+export const offlineNames = (mappings: IdMapping[]) => mappings.flatMap(({ kind, offlineId }) => made(kind, offlineId));
 
 /**
  * The five tables of the upload queue as one list. Its entries always hold the cloud's ids as far as they are known,
@@ -111,8 +112,9 @@ export class UploadHelp {
     await DeleteQuery.byKey(queues()[entry.class], ['time', entry.time]);
   }
 
-  /** Stores what has changed in a waiting entry. What a device was told never does. */
+  /** Stores what has changed in a waiting entry. An edit that says nothing any more goes. */
   static async store(entry: UploadQueueEntry): Promise<void> {
+    if (isEdit(entry) && isUnchanged(entry.dto.edit)) return UploadHelp.remove(entry);
     const { isSent } = entry;
     const record =
       'channel' in entry ? { id: entry.id, dtoString: 'dto' in entry ? toJson(entry.dto) : undefined } : {};
@@ -145,7 +147,7 @@ export class UploadHelp {
       if (entry.time >= newer.time || subjectOf(entry) !== subjectOf(newer)) continue;
       if (isEdit(entry)) {
         entry.dto.edit = remainderOf(entry.dto.edit, said);
-        await (isUnchanged(entry.dto.edit) ? UploadHelp.remove(entry) : UploadHelp.store(entry));
+        await UploadHelp.store(entry);
       } else if (isReadOut) await UploadHelp.remove(entry);
     }
   }
@@ -169,16 +171,16 @@ export class UploadHelp {
     });
   }
 
-  /**
-   * Ends a replay, when the cloud's data take the place of what was made offline. Answers all that has so lost its
-   * offline number, which from then on means nothing to any user.
-   */
-  static async finish(): Promise<Subject[]> {
+  /** Ends a replay, when the cloud's data take the place of what was made offline. Answers the numbers that end with it. */
+  static async finish(): Promise<IdMapping[]> {
     const rows = await SelectQuery.ownsByKey(IdMappingEntity, ['action', IdMappingEntity.action]);
-    const mappings = rows.map((row) => row.toDto());
     await DeleteQuery.ownByKey(IdMappingEntity, ['action', IdMappingEntity.action]);
-    UploadHelp.finished.set(LibService.getSource(), [...UploadHelp.earlierNumbers(), ...mappings]);
-    return offlineNames(mappings);
+    return rows.map((row) => row.toDto());
+  }
+
+  /** Keeps the numbers that have ended in mind for the pages, which may still use them. */
+  static remember(ended: IdMapping[]): void {
+    UploadHelp.finished.set(LibService.getSource(), [...UploadHelp.earlierNumbers(), ...ended]);
   }
 
   /** A number for something made offline. By chance, it means nothing else to any page or waiting change. */

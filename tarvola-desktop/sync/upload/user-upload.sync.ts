@@ -29,7 +29,8 @@ import { ShareApi } from '../clients/share.api';
 import { UserItemApi } from '../clients/user-item.api';
 import { UserApi } from '../clients/user.api';
 import { WebItemApi } from '../clients/web-item.api';
-import { findDeployment, findItem, findMade } from './cloud-lookup';
+import { orNothing } from '../rest/send';
+import { findDeployment, findItem, lookUp } from './cloud-lookup';
 import { leaveOut, memberKindOf } from './entry-numbers';
 import {
   type ActionEntry,
@@ -65,7 +66,10 @@ function labelOf(entry: UploadQueueEntry): string {
   }
 }
 
-/** A group goes out again without the new members that the cloud has lost meanwhile, unless it would have no others. */
+/**
+ * A group goes out again without the new members that a colleague has deleted meanwhile, as all groups lose them, unless it
+ * would have no others.
+ */
 async function withoutLost(entry: UploadQueueEntry): Promise<ActionEntry | undefined> {
   const kind = 'channel' in entry && memberKindOf(entry);
   if (!kind || entry.class !== 'ItemUpload' || isDeletion(entry)) return undefined;
@@ -117,7 +121,7 @@ async function settleRefused(entry: UploadQueueEntry, refusal: unknown): Promise
     await UploadHelp.store(rest);
     return 'revised';
   }
-  const theirs = isAddition(entry) && (await findMade(entry));
+  const theirs = isAddition(entry) && (await lookUp(entry));
   await (theirs
     ? UploadHelp.accept(entry, mappingsOf(entry, theirs), true)
     : UploadHelp.refuse(entry, cloudMessage(refusal)));
@@ -126,7 +130,7 @@ async function settleRefused(entry: UploadQueueEntry, refusal: unknown): Promise
 
 /** Brings an entry to the cloud, which has it already when it was sent before and only the answer was lost. */
 async function settle(entry: UploadQueueEntry): Promise<Outcome> {
-  const earlier = entry.isSent && isAddition(entry) ? await findMade(entry) : undefined;
+  const earlier = entry.isSent && isAddition(entry) ? await lookUp(entry) : undefined;
   if (!earlier) await UploadHelp.store({ ...entry, isSent: true });
   try {
     const made = earlier ?? (await send(entry));
@@ -236,7 +240,7 @@ export class UserUploadSync {
 
   static async command(entry: CommandQueueEntry): Promise<void> {
     const { dto, isSent } = entry;
-    const isKnown = isSent && (await CommandApi.findMade(dto).catch(CatchUtil.userUpload('search before')));
+    const isKnown = isSent && (await orNothing(CommandApi.findMade(dto)));
     if (!isKnown) await CommandApi.upload(dto);
     await UploadHelp.outdate(entry);
   }

@@ -123,7 +123,11 @@ export async function noteRefusal(userEmail: string, entry: UploadQueueEntry, re
   // An animal can have several deployments. The start tells which one was edited.
   const { startDate }: Edit = (isEdit(entry) && entry.class === 'DeploymentUpload' && entry.dto) || {};
   const which = startDate && !('startDate' in entered) ? await linesOf({ startDate }) : [];
-  const lines = isDeletion(entry) ? [] : [...which, ...(await linesOf(entered)), ...(await memberLinesOf(entry))];
+  const shares = entry.class === 'ShareUpload' ? (entry.shares ?? []) : [];
+  const access = shares.map(({ email, role }) => [email, role && choice(role)].filter(Boolean).join(': '));
+  const lines = isDeletion(entry)
+    ? []
+    : [...access, ...which, ...(await linesOf(entered)), ...(await memberLinesOf(entry))];
   await InsertQuery.do(new WorkNoticeEntity(userEmail, await titleOf(entry), textOf(reason, lines)));
 }
 

@@ -11,6 +11,7 @@ import { ItemEntity } from '#desktop/database/entities/items/item.entity';
 import { ShareEntity } from '#desktop/database/entities/items/share.entity';
 import { ScheduleEntity } from '#desktop/database/entities/schedules/schedule.entity';
 import { VirtualFenceRuleEntity } from '#desktop/database/entities/schedules/virtual-fence-rule.entity';
+import type { IdMapping } from '#common/records/items/id-mapping';
 import { splitItemId } from '#desktop/database/help/item-id';
 import { type ItemClass, ItemHelp } from '#desktop/database/help/item.help';
 import { RoleHelp } from '#desktop/database/help/role.help';
@@ -22,7 +23,7 @@ import { SelectQuery } from '#desktop/database/queries/select.query';
 import { DeleteCustomQuery } from '#desktop/database/queries/write/delete-custom.query';
 import { LogUtil } from '#desktop/support/log.util';
 import { madeBy, type Subject } from '../upload/entry-subjects';
-import { UploadHelp } from '../upload/upload.help';
+import { offlineNames, UploadHelp } from '../upload/upload.help';
 
 async function keptIds(kind: ItemClass): Promise<number[]> {
   if (kind.target === 'configurationDevice') return SelectQuery.id.all(kind);
@@ -41,7 +42,8 @@ const deploymentIds = (waiting: Subject[]): number[] =>
  */
 @LogUtil.onMethods
 export class UserDeleteSync {
-  static async do(): Promise<void> {
+  /** Answers the numbers that were given offline, and are replaced by the cloud's. */
+  static async do(): Promise<IdMapping[]> {
     const replaced = await UserDeleteSync.upload();
     const waiting = (await UploadHelp.getAll()).flatMap(madeBy);
     await UserDeleteSync.movebank();
@@ -49,15 +51,16 @@ export class UserDeleteSync {
     await UserDeleteSync.notification();
     await UserDeleteSync.deployment(waiting);
     await UserDeleteSync.nullUser();
-    await UserDeleteSync.share(waiting, replaced);
+    await UserDeleteSync.share(waiting, offlineNames(replaced));
     await UserDeleteSync.storedFilter();
     await UserDeleteSync.deploymentsWhereAnimalAndCollarWithoutShare(waiting);
     await UserDeleteSync.groupRelation();
     await UserDeleteSync.item();
+    return replaced;
   }
 
   /** The replay has taken out what it has dealt with. The rest waits for a later run. */
-  static upload(): Promise<Subject[]> {
+  static upload(): Promise<IdMapping[]> {
     return UploadHelp.finish();
   }
 

@@ -15,7 +15,7 @@ import {
   isAddition,
   isEdit,
   kindOf,
-  membersOf,
+  groupMembersOf,
   subjectOf,
   subjectsOf,
 } from '#desktop/sync/upload/entry-subjects';
@@ -28,7 +28,7 @@ import { DatabaseSwitch } from '../../data/database-switch';
  * One write that can wait for the cloud, described as its entry in the upload queue. The operations get it as it is by
  * then: a run may have given numbers meanwhile to what was made offline.
  */
-export interface UploadAction<Change extends ActionEntry, Answer, Result> {
+export interface WriteRoad<Change extends ActionEntry, Answer, Result> {
   change: Change;
   cloud(change: Change): Promise<Answer>;
   /** Stores what the cloud has made of the change. */
@@ -58,7 +58,7 @@ async function withRecord<Change extends ActionEntry>(change: Change): Promise<C
 }
 
 /** Numbers what is made offline. The queue's replay replaces these numbers by the cloud's. */
-async function withNumbers<Change extends ActionEntry>(change: Change): Promise<Change> {
+async function numbered<Change extends ActionEntry>(change: Change): Promise<Change> {
   if (!isAddition(change) || !change.dto) return change;
   const id = await UploadHelp.freeId(kindOf(change));
   if (change.class === 'DeploymentUpload') return { ...change, id, dto: { ...change.dto, id } };
@@ -83,9 +83,10 @@ export class ActionHelp {
     cloud,
     accepted,
     offline,
-  }: UploadAction<Change, Answer, Result>): Promise<Result> {
+  }: WriteRoad<Change, Answer, Result>): Promise<Result> {
+    // Its numbers can change once more while it waits for its turn.
     const known = onlineId(asked, UploadHelp.earlierNumbers());
-    return ActionHelp.inOrder([...subjectsOf(known), ...membersOf(known)], async () => {
+    return ActionHelp.inOrder([...subjectsOf(known), ...groupMembersOf(known)], async () => {
       const change = await withRecord(onlineId(asked, UploadHelp.earlierNumbers()));
       // All that waits is older, whatever the clock of another computer says.
       const newest = { ...change, time: Infinity };
@@ -101,7 +102,7 @@ export class ActionHelp {
         // The clock of another computer that works with the database may be ahead.
         await continueUploadTimes(LibService.getSource());
         // A change without its queue record would be undone by the next synchronisation.
-        const waiting = await withNumbers(change);
+        const waiting = await numbered(change);
         const result = await offline(waiting);
         await queueChange(waiting, reply.outcome === 'unanswered');
         return result;

@@ -3,7 +3,9 @@ import { WorkNoticeDao } from '#desktop/database/dao/work-notice.dao';
 import { useDatabase } from '#desktop/database/testing/use-database';
 import { Lib } from '#desktop/support/lib';
 import { useSynchronisation } from '#desktop/sync/testing/use-synchronisation';
+import { kindOf } from '#desktop/sync/upload/entry-subjects';
 import { UploadHelp } from '#desktop/sync/upload/upload.help';
+import { COLLEAGUE_EMAIL } from '#stand-ins/demo/accounts';
 import { CloudClient } from '#stand-ins/testing/cloud-client';
 import { useStandIns } from '#stand-ins/testing/use-stand-ins';
 import { call, useHandlers } from '../testing/use-handlers';
@@ -40,9 +42,7 @@ async function addAnimal(name = 'Nova', collarId = freeCollarId, day = 10) {
 /** Each entry as its action and what it is about. */
 async function queue(): Promise<string[]> {
   const entries = (await UploadHelp.getList()).filter((entry) => 'channel' in entry);
-  return entries.map(
-    (entry) => `${entry.channel} ${entry.class === 'ItemUpload' ? entry.target.target : 'deployment'}`,
-  );
+  return entries.map((entry) => `${entry.channel} ${entry.class === 'ShareUpload' ? 'share of ' : ''}${kindOf(entry)}`);
 }
 
 test.each<{ title: string; work: () => Promise<unknown>; waiting: string[] }>([
@@ -86,6 +86,17 @@ test.each<{ title: string; work: () => Promise<unknown>; waiting: string[] }>([
       await editGroup(group, { name: 'Herd' });
     },
     waiting: ['add animalGroup', 'add animal', 'update animalGroup'],
+  },
+  {
+    title: 'the removal of a member that is to stay with those who have got the group since',
+    work: async () => {
+      const group = await addGroup(101, 102);
+      await call('share', 'add', 'animalGroup', group, [{ email: COLLEAGUE_EMAIL, role: 'READER' }]);
+      await call('item', 'update', 'animalGroup', await call('item', 'get', 'animalGroup', group), false, {
+        removedMembers: [102],
+      });
+    },
+    waiting: ['add animalGroup', 'add share of animalGroup', 'update animalGroup'],
   },
   {
     title: 'an edit that needs a collar which another animal has given up since',
