@@ -1,19 +1,5 @@
-/** What a build fixes about its host and its servers. */
-export interface Environment {
-  readonly production: boolean;
-  /** Name of the build; "staging", "local" or "dev" in it marks a development build. */
-  readonly environment: string;
-  /** A fixed user takes the place of the identity-server login. */
-  readonly useAuthInterceptor: boolean;
-  readonly title: string;
-  /** Name of the fixed user. */
-  readonly username: string;
-  readonly desktop: boolean;
-  readonly mobile: boolean;
-  /** Prefix of asset addresses. */
-  readonly baseRef: string;
-  /** Load the map script at start. */
-  readonly gmak: boolean;
+/** The values that differ from one deployment to the next. */
+export interface DeploymentSettings {
   readonly keycloakUrl: string;
   readonly keycloakRealm: string;
   readonly keycloakClientId: string;
@@ -46,26 +32,20 @@ export interface Environment {
   readonly arcgisOnlineDomain: string;
 }
 
-type SettingName =
-  | 'keycloakUrl'
-  | 'keycloakRealm'
-  | 'keycloakClientId'
-  | 'backendHost'
-  | 'myQuillmarkUrl'
-  | 'esriClientId'
-  | 'esriPortalUrl'
-  | 'esriBasemapStylesUrl'
-  | 'mapTilesUrl'
-  | 'makerUrl'
-  | 'helpUrl'
-  | 'supportEmail'
-  | 'permissionRequestFallbackEmail'
-  | 'legalSiteUrl'
-  | 'installerHost'
-  | 'mapScriptHost'
-  | 'movebankUrl'
-  | 'esriHelpUrl'
-  | 'arcgisOnlineDomain';
-
-/** The values that differ from one deployment to the next. */
-export type DeploymentSettings = Pick<Environment, SettingName>;
+/** What a build fixes about its host and its servers. */
+export interface Environment extends DeploymentSettings {
+  readonly production: boolean;
+  /** Name of the build; "staging", "local" or "dev" in it marks a development build. */
+  readonly environment: string;
+  /** A fixed user takes the place of the identity-server login. */
+  readonly useAuthInterceptor: boolean;
+  readonly title: string;
+  /** Name of the fixed user. */
+  readonly username: string;
+  readonly desktop: boolean;
+  readonly mobile: boolean;
+  /** Prefix of asset addresses. */
+  readonly baseRef: string;
+  /** Load the map script at start. */
+  readonly gmak: boolean;
+}

@@ -8,7 +8,7 @@ import { SideBarService } from '#web/shared/layout/side-bar.service';
 
 /** The page of one item, which the address names. Once that item is gone, its list takes the page's place. */
 export abstract class DetailsPage {
-  protected readonly isMobile = inject(MobileService).isOn;
+  protected readonly isNarrow = inject(MobileService).isOn;
   private readonly router = inject(Router);
   private readonly items = inject(ItemEntityServices);
   private readonly params = toSignal(inject(ActivatedRoute).paramMap, { requireSync: true });

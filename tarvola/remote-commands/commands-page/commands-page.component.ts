@@ -69,7 +69,7 @@ export class CommandsPageComponent {
   private readonly snackbar = inject(SnackbarService);
 
   protected readonly collars = inject(ItemService).idMap.collar;
-  protected readonly isMobile = inject(MobileService).isOn;
+  protected readonly isNarrow = inject(MobileService).isOn;
   protected readonly canSendCommands = inject(CanSendCommandsService).canSendCommands;
   protected readonly page = this.pageService.commandPage;
   protected readonly count = this.pageService.commandCount.value;
@@ -148,7 +148,7 @@ export class CommandsPageComponent {
         icon: 'add',
         hoverText: 'Send New Remote Command',
         orderIndex: 6,
-        doHide: () => !this.isMobile() || !this.canSendCommands(),
+        doHide: () => !this.isNarrow() || !this.canSendCommands(),
         onClick: () => this.openNewRemoteCommandModal(),
       },
     ],

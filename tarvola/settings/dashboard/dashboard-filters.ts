@@ -8,7 +8,7 @@ import { TreeSelectionService } from '#web/items/tree/tree-selection.service';
 export class DashboardFilters {
   private readonly stored = inject(StoredDatatableFiltersService);
   private readonly treeSelection = inject(TreeSelectionService);
-  private readonly isMobile = inject(MobileService).isOn;
+  private readonly isNarrow = inject(MobileService).isOn;
 
   readonly filters = computed(() =>
     this.stored
@@ -43,6 +43,6 @@ export class DashboardFilters {
 
   private labelOf({ trimmedName, storageName, label }: SavedSelectionFilter): string {
     const name = trimmedName ?? storageName ?? label;
-    return this.isMobile() ? name.replace('Reception', 'Recp') : name;
+    return this.isNarrow() ? name.replace('Reception', 'Recp') : name;
   }
 }

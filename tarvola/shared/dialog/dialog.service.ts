@@ -40,6 +40,7 @@ function saveBeforeClosing<Content>(
 ): void {
   const close = handle.close.bind(handle);
   const { isSaving } = handle.componentInstance;
+  // Not the library's `closePredicate`: it is asked once more when the result is stored, and knows no types.
   handle.close = (result) => {
     // The answer decides. Escape would cost what was entered if it is refused, and a second click would store it twice.
     if (isSaving()) return;

@@ -25,14 +25,38 @@ const labelledIfPresent = (labels: Labels) => (value: Value) => labelIn(labels, 
 /** Other values and missing ones give the fallback. */
 const labelledOr = (fallback: string, labels: Labels) => (value: Value) => labelIn(labels, value) ?? fallback;
 
-const origins = {
-  GLOBALSTAR: 'Globalstar',
-  IRIDIUM: 'Iridium',
-  GSM_FTP: 'GSM-FTP',
-  GSM_SMS: 'GSM-SMS',
-  TERMINAL: 'Terminal',
-  COLLAR: 'Collar',
-  NB_IOT: 'IoT',
+/**
+ * The labels that exported CSV files hold. The import reads them back, and lists them in this order: a changed one would
+ * shut out the files of earlier versions.
+ */
+export const exportedLabels = {
+  fixType: {
+    NO_FIX: 'No Fix',
+    ONE_GPS_SAT: '1 GPS Sat',
+    TWO_GPS_SAT: '2 GPS Sats',
+    TWO_D_FIX: '2D',
+    THREE_D_FIX_NOT_VALIDATED: '3D',
+    THREE_D_FIX_VALIDATED: '3D Valid',
+  },
+  originCode: {
+    GLOBALSTAR: 'Globalstar',
+    IRIDIUM: 'Iridium',
+    GSM_FTP: 'GSM-FTP',
+    GSM_SMS: 'GSM-SMS',
+    TERMINAL: 'Terminal',
+    COLLAR: 'Collar',
+    NB_IOT: 'IoT',
+  },
+  mortalityStatus: {
+    NOT_AVAILABLE: 'N/A',
+    NOTHING_DETECTED: 'Nothing Detected',
+    ...byRule('LOW_ACTIVITY_NO_RADIUS', 'LOW_ACTIVITY_INSIDE_RADIUS', 'LOW_ACTIVITY_OUTSIDE_RADIUS'),
+    MORTALITY_NO_RADIUS: 'Mortality',
+    ...byRule('MORTALITY_INSIDE_RADIUS', 'MORTALITY_OUTSIDE_RADIUS'),
+  },
+  messageType: byRule('NO_CONTACT', 'MORTALITY', 'STATUS', 'NULL', 'EXPELLED'),
+  mortalityKind: byRule('MORTALITY', 'LOW_ACTIVITY', 'LATERAL'),
+  logType: byRule('SYSTEM_LOG', 'TRANSMISSION_LOG'),
 };
 
 const aliveStatus = labelledOr('Dead', { NOTHING_DETECTED: 'Alive', NOT_AVAILABLE: 'N/A' });
@@ -44,16 +68,9 @@ const currentNetworkStatus = labelledIfPresent(
 
 export const enumLabels = {
   enumToLabel,
-  fixType: labelled({
-    NO_FIX: 'No Fix',
-    ONE_GPS_SAT: '1 GPS Sat',
-    TWO_GPS_SAT: '2 GPS Sats',
-    TWO_D_FIX: '2D',
-    THREE_D_FIX_NOT_VALIDATED: '3D',
-    THREE_D_FIX_VALIDATED: '3D Valid',
-  }),
-  originCode: labelled({ ...origins, IRIDIUM_EMAIL: 'Iridium' }),
-  originWithEmail: labelled({ ...origins, IRIDIUM_EMAIL: 'Iridium Email' }),
+  fixType: labelled(exportedLabels.fixType),
+  originCode: labelled({ ...exportedLabels.originCode, IRIDIUM_EMAIL: 'Iridium' }),
+  originWithEmail: labelled({ ...exportedLabels.originCode, IRIDIUM_EMAIL: 'Iridium Email' }),
   comType: labelled({
     IRIDIUM: 'Iridium',
     GLOBALSTAR: 'Globalstar',
@@ -62,17 +79,7 @@ export const enumLabels = {
     NO_COMMUNICATION: 'No Communication',
   }),
   comTypeShort: labelled({ IRIDIUM: 'IR', GLOBALSTAR: 'GL', GSM: 'GSM', NB_IOT: 'IoT', NO_COMMUNICATION: 'SOB' }),
-  mortalityStatus: labelled({
-    NOT_AVAILABLE: 'N/A',
-    MORTALITY_NO_RADIUS: 'Mortality',
-    ...byRule(
-      'NOTHING_DETECTED',
-      'LOW_ACTIVITY_NO_RADIUS',
-      'LOW_ACTIVITY_INSIDE_RADIUS',
-      'LOW_ACTIVITY_OUTSIDE_RADIUS',
-    ),
-    ...byRule('MORTALITY_INSIDE_RADIUS', 'MORTALITY_OUTSIDE_RADIUS'),
-  }),
+  mortalityStatus: labelled(exportedLabels.mortalityStatus),
   mortalityStatusShort: (status: Value) => (status == null ? '' : aliveStatus(status)),
   dataUploadSource: labelled(byRule('HTTP_UPLOAD', 'PROVIDER')),
   comProvider: labelledIfPresent({
@@ -105,15 +112,15 @@ export const enumLabels = {
     ...byRule('CAMERA', 'CONFIGURATION_DEVICE', 'DATA_LOGGER', 'DROP_OFF', 'EXTERNAL_SENSOR'),
     ...byRule('COLLAR', 'TRAP_TRANSMITTER', 'KX9_SENSOR'),
   }),
-  messageType: labelled(byRule('NO_CONTACT', 'MORTALITY', 'STATUS', 'NULL', 'EXPELLED')),
+  messageType: labelled(exportedLabels.messageType),
   lightCondition: labelled(byRule('BRIGHT', 'TWILIGHT', 'DARK', 'UNDEFINED', 'UNKNOWN')),
-  mortalityKind: labelled(byRule('MORTALITY', 'LOW_ACTIVITY', 'LATERAL')),
+  mortalityKind: labelled(exportedLabels.mortalityKind),
   commandState: labelledIfPresent({
     ...byRule('ACKNOWLEDGED', 'CANCELED', 'CREATED', 'SENT_TO_DEVICE', 'SENT_TO_SERVER', 'FAILED_ON_DEVICE'),
     ...byRule('FAILED_SENDING_TO_DEVICE', 'FAILED_SENDING_TO_SERVER', 'FAILED_EXPIRED', 'FAILED_UNSPECIFIED'),
   }),
   role: labelledIfPresent(byRule('OWNER', 'DATA_MANAGER', 'DEVICE_MANAGER', 'READER')),
-  logType: labelled(byRule('SYSTEM_LOG', 'TRANSMISSION_LOG')),
+  logType: labelled(exportedLabels.logType),
   releaseTimeMode: labelled(byRule('ABSOLUTE', 'RELATIVE')),
   parseComType: labelled({
     Iridium: 'IRIDIUM',

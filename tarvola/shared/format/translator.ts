@@ -7,7 +7,7 @@ import { statusColors } from './status-colors';
 
 /**
  * Turns enumeration values, dates, numbers and a few records into display text. No member uses `this`, so each can
- * be a table column's translator. The CSV import reads these labels back: change one only together with its parser.
+ * be a table column's translator. The CSV import reads dates, numbers and flags back: change one only with its parser.
  */
 export const Translator = {
   ...enumLabels,

@@ -1,3 +1,4 @@
+import { exportedLabels } from '../format/enum-labels';
 import { type CellParser, parsingError } from './number-parsers';
 
 /**
@@ -12,17 +13,10 @@ function labels<const Value>(column: string, values: Record<string, Value>, list
   };
 }
 
-const origins = {
-  Globalstar: 'GLOBALSTAR',
-  Iridium: 'IRIDIUM',
-  'GSM-FTP': 'GSM_FTP',
-  Terminal: 'TERMINAL',
-  Collar: 'COLLAR',
-  IoT: 'NB_IOT',
-} as const;
-
-const poorFixes = { 'No Fix': 'NO_FIX', '1 GPS Sat': 'ONE_GPS_SAT', '2 GPS Sats': 'TWO_GPS_SAT' } as const;
-const listedFixes = 'No Fix, 1 GPS Sat, 2 GPS Sats, 2D, 3D, 3D Valid';
+/** The texts of our own exports, with the values that they stand for. */
+function exported(field: keyof typeof exportedLabels): Record<string, string> {
+  return Object.fromEntries(Object.entries(exportedLabels[field]).map(([value, label]) => [label, value]));
+}
 
 const tessaryXFlags = { YES: true, NO: false, True: true, False: false, 'N/A': undefined };
 
@@ -34,51 +28,43 @@ function tessaryXExpelled(text: string): boolean | undefined {
   throw parsingError(`Stauts: ${text} needs to be: expelled, implanted, '', a number, not expelled`);
 }
 
-const logTypes = { 'System Log': 'SYSTEM_LOG', 'Transmission Log': 'TRANSMISSION_LOG' } as const;
+const logTypes = exported('logType');
 
 /** Any other text is kept as it stands. */
 function tessaryXLogType(text: string): string | undefined {
-  const known = Object.entries(logTypes).find(([label]) => label === text);
-  return known?.[1] ?? (text || undefined);
+  return Object.hasOwn(logTypes, text) ? logTypes[text] : text || undefined;
 }
 
 export const labelParsers = {
-  originCode: labels(
-    'Origin',
-    { ...origins, 'GSM-SMS': 'GSM_SMS' },
-    'Globalstar, Iridium, GSM-FTP, GSM-SMS, Terminal, Collar, IoT',
-  ),
+  originCode: labels('Origin', exported('originCode')),
   tessaryXOriginCode: labels(
     'Origin',
-    { ...origins, GSM: 'GSM_SMS', 'GSM-(6,7,8)bit': 'GSM_SMS' },
+    {
+      Globalstar: 'GLOBALSTAR',
+      Iridium: 'IRIDIUM',
+      'GSM-FTP': 'GSM_FTP',
+      GSM: 'GSM_SMS',
+      'GSM-(6,7,8)bit': 'GSM_SMS',
+      Terminal: 'TERMINAL',
+      Collar: 'COLLAR',
+      IoT: 'NB_IOT',
+    },
     'Globalstar, Iridium, GSM, Terminal, Collar',
   ),
-  fixType: labels('FixType', {
-    ...poorFixes,
-    '2D': 'TWO_D_FIX',
-    '3D': 'THREE_D_FIX_NOT_VALIDATED',
-    '3D Valid': 'THREE_D_FIX_VALIDATED',
-  }),
+  fixType: labels('FixType', exported('fixType')),
   tessaryXFixType: labels(
     'FixType',
     {
-      ...poorFixes,
+      'No Fix': 'NO_FIX',
+      '1 GPS Sat': 'ONE_GPS_SAT',
+      '2 GPS Sats': 'TWO_GPS_SAT',
       'GPS-2D': 'TWO_D_FIX',
       'GPS-3D': 'THREE_D_FIX_NOT_VALIDATED',
       'val. GPS-3D': 'THREE_D_FIX_VALIDATED',
     },
-    listedFixes,
+    Object.values(exportedLabels.fixType).join(', '),
   ),
-  mortalityStatus: labels('Mortality Status', {
-    'N/A': 'NOT_AVAILABLE',
-    'Nothing Detected': 'NOTHING_DETECTED',
-    'Low Activity No Radius': 'LOW_ACTIVITY_NO_RADIUS',
-    'Low Activity Inside Radius': 'LOW_ACTIVITY_INSIDE_RADIUS',
-    'Low Activity Outside Radius': 'LOW_ACTIVITY_OUTSIDE_RADIUS',
-    Mortality: 'MORTALITY_NO_RADIUS',
-    'Mortality Inside Radius': 'MORTALITY_INSIDE_RADIUS',
-    'Mortality Outside Radius': 'MORTALITY_OUTSIDE_RADIUS',
-  }),
+  mortalityStatus: labels('Mortality Status', exported('mortalityStatus')),
   tessaryXMortalityStatus: labels(
     'Mort. Status',
     {
@@ -95,13 +81,7 @@ export const labelParsers = {
     'normal, Low Activity within radius, Low Activity out of radius, Low Activity no radius, ' +
       'Mortality no radius, Mortality out of radius, Mortality within radius',
   ),
-  messageType: labels('messageType', {
-    'No Contact': 'NO_CONTACT',
-    Mortality: 'MORTALITY',
-    Status: 'STATUS',
-    Null: 'NULL',
-    Expelled: 'EXPELLED',
-  }),
+  messageType: labels('messageType', exported('messageType')),
   tessaryXMessageType: labels(
     'messageType',
     {
@@ -118,11 +98,7 @@ export const labelParsers = {
     },
     'No Contact Event, Mortality Event, Alarm Message, Expelled, NULL, Status Message, N/A',
   ),
-  mortalityKind: labels('mortalityKind', {
-    Mortality: 'MORTALITY',
-    'Low Activity': 'LOW_ACTIVITY',
-    Lateral: 'LATERAL',
-  }),
+  mortalityKind: labels('mortalityKind', exported('mortalityKind')),
   logType: labels('Log Type', logTypes),
   tessaryXLogType: (): CellParser<string | undefined> => tessaryXLogType,
   alive: labels('alive', { Alive: true, Dead: false }),

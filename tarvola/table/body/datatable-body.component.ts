@@ -71,7 +71,7 @@ export class DatatableBodyComponent<Row> implements OnInit {
   readonly sortTable = output<Sort>();
   readonly rowClicked = output<Row>();
 
-  protected readonly isMobile = inject(MobileService).isOn;
+  protected readonly isNarrow = inject(MobileService).isOn;
   private readonly dataPageService = inject(DatatableDataPageService);
   private readonly virtualRows = viewChild.required(VirtualRowsDirective);
   private readonly steadyWidths = new SteadyWidths();
@@ -80,7 +80,7 @@ export class DatatableBodyComponent<Row> implements OnInit {
   protected readonly itemHeight = computed(() => (this.isCompactModeActivated() ? 23 : 52));
   protected readonly allColumns = computed(() => this.datatableConfig().columns ?? []);
   protected readonly columns = computed(() =>
-    drawnColumns(this.allColumns(), this.displayColumns(), this.isCompactModeActivated(), this.isMobile()),
+    drawnColumns(this.allColumns(), this.displayColumns(), this.isCompactModeActivated(), this.isNarrow()),
   );
   protected readonly rowActions = computed(() => this.datatableConfig().rowActions ?? []);
   protected readonly select = computed(() => this.datatableConfig().select ?? {});

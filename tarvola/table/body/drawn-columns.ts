@@ -22,13 +22,13 @@ export function drawnColumns<Row>(
   columns: readonly DatatableColumn<Row>[],
   displayColumns: readonly string[],
   isCompact: boolean,
-  isMobile: boolean,
+  isNarrow: boolean,
 ): DrawnColumn<Row>[] {
   const shown = columnsNamed(displayColumns, columns).filter((column) => !(isCompact && column.hideInCompactMode));
   const leading = columnsNamed([checkboxColumnKey], columns).filter((column) => !shown.includes(column));
   return [...leading, ...shown].map((definition) => {
     const cellName: string | undefined = definition.component?.name;
-    const sticky = isMobile ? undefined : definition.sticky;
+    const sticky = isNarrow ? undefined : definition.sticky;
     const isCheckbox = isCheckboxColumn(definition);
     return {
       definition,

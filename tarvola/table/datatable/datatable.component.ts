@@ -92,7 +92,7 @@ export class DatatableComponent<Row> implements OnInit {
   private readonly selectionService = inject(TableSelectionService);
   private readonly dialogService = inject(DialogService);
   private readonly destroyRef = inject(DestroyRef);
-  protected readonly isMobile = inject(MobileService).isOn;
+  protected readonly isNarrow = inject(MobileService).isOn;
 
   protected readonly headerButtons = contentChild('headerButtons', { read: TemplateRef });
   private readonly card = viewChild.required('datatableCard', { read: ElementRef });

@@ -46,7 +46,7 @@ export class DatatableHeaderComponent<Row> {
   readonly exportSelected = output();
   readonly filterToggle = output<boolean>();
 
-  private readonly isMobile = inject(MobileService).isOn;
+  private readonly isNarrow = inject(MobileService).isOn;
   protected readonly selectionLength = inject(TableSelectionService).selectionLength;
   protected readonly currentValue = currentValue;
   protected readonly iconColor = iconColor;
@@ -54,7 +54,7 @@ export class DatatableHeaderComponent<Row> {
   protected readonly title = computed(
     () => this.dynamicTableTitle() || `${this.datatableConfig().title ?? ''}${this.titleExtension()}`,
   );
-  protected readonly isPanelFoldedAway = computed(() => !this.filtersState()?.isCollapsed && !this.isMobile());
+  protected readonly isPanelFoldedAway = computed(() => !this.filtersState()?.isCollapsed && !this.isNarrow());
 
   protected readonly buttons = computed(() => {
     const { headerIconButtons = [], search, filter } = this.datatableConfig();
@@ -65,7 +65,7 @@ export class DatatableHeaderComponent<Row> {
       ...this.ownButtons().map((button) => ({ ...button, inMobileDropdown })),
       ...(filter ? [this.filterButton()] : []),
     ];
-    return arrangeHeaderButtons(buttons, this.isMobile());
+    return arrangeHeaderButtons(buttons, this.isNarrow());
   });
 
   protected tooltipOf(button: DatatableHeaderIconButton): string | undefined {

@@ -4,8 +4,8 @@ import type { DatatableHeaderIconButton } from '../config/datatable-config';
 type Button = DatatableHeaderIconButton;
 
 /** Splits the buttons into those in the bar, from left to right, and those in the "More options" menu. */
-export function arrangeHeaderButtons(buttons: readonly Button[], isMobile: boolean): { bar: Button[]; menu: Button[] } {
-  const menu = isMobile ? buttons.filter((button) => button.inMobileDropdown && !currentValue(button.doHide)) : [];
+export function arrangeHeaderButtons(buttons: readonly Button[], isNarrow: boolean): { bar: Button[]; menu: Button[] } {
+  const menu = isNarrow ? buttons.filter((button) => button.inMobileDropdown && !currentValue(button.doHide)) : [];
   const remaining = buttons.filter((button) => !menu.includes(button));
   const bar: Button[] = [];
   while (remaining.length > 0) {

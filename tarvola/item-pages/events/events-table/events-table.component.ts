@@ -20,7 +20,7 @@ export class EventsTableComponent extends EventTable {
   readonly eventType = input.required<SummarisedEventType>();
   readonly device = input.required<{ id: number }>();
 
-  protected readonly isMobile = inject(MobileService).isOn;
+  protected readonly isNarrow = inject(MobileService).isOn;
   protected readonly floatingButtons = [FloatingButtonTypes.Export];
   protected readonly allowsMultipleFiles = false;
   protected readonly items = (): TableItems => ({

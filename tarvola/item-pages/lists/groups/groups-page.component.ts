@@ -31,7 +31,7 @@ const minPanelWidth = 50;
 export class GroupsPageComponent {
   private readonly groupSelection = inject(GroupSelectionService);
 
-  protected readonly isMobile = inject(MobileService).isOn;
+  protected readonly isNarrow = inject(MobileService).isOn;
   protected readonly type = ItemTypeHelper.fromPathString(inject(ActivatedRoute).snapshot.routeConfig?.path ?? '');
   private readonly collection = inject(ItemEntityServices).of(this.type);
   protected readonly groups = this.collection.entities;

@@ -20,7 +20,7 @@ export class TickedItems {
   private readonly airtimeService = inject(AirtimeService);
   private readonly movebankService = inject(MovebankService);
   private readonly dialogService = inject(DialogService);
-  private readonly isMobile = inject(MobileService).isOn;
+  private readonly isNarrow = inject(MobileService).isOn;
 
   readonly items = computed(() => this.itemService.getTableSelected(this.kind));
   /** Each flip makes the table export the ticked rows. */
@@ -37,7 +37,7 @@ export class TickedItems {
     svgIcon: 'action_key',
     hoverText: 'Multi manage',
     orderIndex: 9,
-    doHide: () => !this.isMobile() || this.items().length < 2,
+    doHide: () => !this.isNarrow() || this.items().length < 2,
     onClick: () => this.onMultiSelectModal(),
   };
 

@@ -31,13 +31,13 @@ export function injectSelectionButton(
 ): DatatableHeaderIconButton {
   const dialogService = inject(DialogService);
   const treeSelection = inject(TreeSelectionService);
-  const isMobile = inject(MobileService).isOn;
+  const isNarrow = inject(MobileService).isOn;
   return {
     id: 'list',
     icon: 'list',
     hoverText: 'Select Data',
     orderIndex: 0,
-    doHide: () => !isMobile(),
+    doHide: () => !isNarrow(),
     onClick: () =>
       dialogService.open(MobileCollarsSelectionComponent, {
         data: { type, hideAnimal, dialogTitle: 'Select Data', activeTabIndex: treeSelection.tabIndex() },

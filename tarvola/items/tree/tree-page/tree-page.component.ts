@@ -17,6 +17,6 @@ export class TreePageComponent {
   readonly showsTraps = input(false);
   readonly hideAnimals = input(false, { transform: booleanAttribute });
 
-  protected readonly isMobile = inject(MobileService).isOn;
+  protected readonly isNarrow = inject(MobileService).isOn;
   protected readonly treeSelection = inject(TreeSelectionService);
 }

@@ -26,12 +26,12 @@ import { CollarsDashboardComponent } from '../tables/collars-dashboard.component
   ],
   templateUrl: './dashboard-page.component.html',
   styleUrl: './dashboard-page.component.scss',
-  host: { '[class.narrow]': 'isMobile()' },
+  host: { '[class.narrow]': 'isNarrow()' },
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class DashboardPageComponent {
   protected readonly treeSelection = inject(TreeSelectionService);
-  protected readonly isMobile = inject(MobileService).isOn;
+  protected readonly isNarrow = inject(MobileService).isOn;
   private readonly tableSelection = inject(TableSelectionService);
   private readonly userPreferences = inject(UserService).userPreferences;
   private readonly isLoading = inject(DashboardService).isLoading;

@@ -46,7 +46,7 @@ export abstract class ItemsDashboard {
   protected readonly columns = inject(ItemColumnsService);
   protected readonly dashboardService = inject(DashboardService);
   protected readonly tableSelection = inject(TableSelectionService);
-  protected readonly isMobile = inject(MobileService).isOn;
+  protected readonly isNarrow = inject(MobileService).isOn;
   private readonly router = inject(Router);
   private readonly itemService = inject(ItemService);
   private readonly treeSelection = inject(TreeSelectionService);

@@ -67,7 +67,7 @@ export class DatatableFiltersComponent {
   readonly editSelectionFilter = output<SelectionFilterEdit>();
   readonly deleteSelectionFilter = output<SelectionFilterId>();
 
-  protected readonly isMobile = inject(MobileService).isOn;
+  protected readonly isNarrow = inject(MobileService).isOn;
 
   /** Edits that wait for "Apply". */
   private readonly localFilters = linkedSignal(() => this.activeFilters());

@@ -24,7 +24,7 @@ const short = (text: string | undefined) => Translator.trimString(text, 8);
 export class AnimalDetailsComponent {
   readonly animal = input<AnimalDto>();
 
-  protected readonly isMobile = inject(MobileService).isOn;
+  protected readonly isNarrow = inject(MobileService).isOn;
   protected readonly deploymentService = inject(DeploymentService);
   private readonly speciesOfAnimals = inject(AnimalSpeciesService).speciesMap.animal;
 

@@ -61,7 +61,7 @@ export class DetailsMapComponent {
 
   protected readonly mapService = inject(MapService);
   protected readonly mapFilter = inject(MapFilterService);
-  protected readonly isMobile = inject(MobileService).isOn;
+  protected readonly isNarrow = inject(MobileService).isOn;
   protected readonly userPreferences = inject(UserService).userPreferences;
   protected readonly isLoading = inject(PositionService).mapPositions.isLoading;
 

@@ -21,20 +21,20 @@ export class TrapDetailsComponent {
   readonly trap = input<TrapDto>();
 
   protected readonly itemService = inject(ItemService);
-  private readonly isMobile = inject(MobileService).isOn;
+  private readonly isNarrow = inject(MobileService).isOn;
 
   /** A wide window has the top bar and the specifications for the rest. */
   protected readonly rows = computed(() => {
     const trap: Partial<TrapDto> = this.trap() ?? {};
-    const isPhone = this.isMobile();
+    const isNarrow = this.isNarrow();
     return presentRows({
-      'Trap ID': isPhone && trap.id,
-      'Trap Name': isPhone && always(trap.name),
-      'Com ID': isPhone && always(trap.comId),
-      'Com Type': isPhone && always(Translator.comType(trap.comType)),
+      'Trap ID': isNarrow && trap.id,
+      'Trap Name': isNarrow && always(trap.name),
+      'Com ID': isNarrow && always(trap.comId),
+      'Com Type': isNarrow && always(Translator.comType(trap.comType)),
       'Personal Notes': always(Translator.trimString(trap.label, 40)),
       Description: always(Translator.trimString(trap.description, 40)),
-      'Last Reception [UTC]': isPhone && Translator.utcDate(trap.lastReception),
+      'Last Reception [UTC]': isNarrow && Translator.utcDate(trap.lastReception),
     });
   });
 }

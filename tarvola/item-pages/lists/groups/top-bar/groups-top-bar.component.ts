@@ -23,6 +23,6 @@ const kinds = [
 export class GroupsTopBarComponent {
   readonly type = input.required<GroupTarget>();
 
-  protected readonly isMobile = inject(MobileService).isOn;
+  protected readonly isNarrow = inject(MobileService).isOn;
   protected readonly kinds = kinds.map((kind) => ({ ...kind, route: ItemTypeHelper.toRoute(kind.type) }));
 }

@@ -31,7 +31,7 @@ export class ItemListComponent {
   private readonly router = inject(Router);
   private readonly itemEntityServices = inject(ItemEntityServices);
   private readonly tableSelection = inject(TableSelectionService);
-  private readonly isMobile = inject(MobileService).isOn;
+  private readonly isNarrow = inject(MobileService).isOn;
 
   protected readonly details = contentChild('details', { read: TemplateRef });
   protected readonly collection = computed(() => this.itemEntityServices.of(this.ticked().kind));
@@ -43,7 +43,7 @@ export class ItemListComponent {
     () => this.singleId() === undefined && this.ticked().items().length > 1,
   );
   protected readonly hasSideBar = computed(
-    () => !this.isMobile() && (this.singleId() !== undefined || this.hasMultipleSideBar()),
+    () => !this.isNarrow() && (this.singleId() !== undefined || this.hasMultipleSideBar()),
   );
 
   constructor() {
@@ -53,7 +53,7 @@ export class ItemListComponent {
   }
 
   protected onRowClicked({ id }: AnyItemDto): void {
-    if (this.isMobile() && this.details())
+    if (this.isNarrow() && this.details())
       void this.router.navigateByUrl(ItemTypeHelper.toRoute(this.ticked().kind, id));
   }
 }
