@@ -27,42 +27,11 @@ function reuseAttitude({ attitude, config }: CalibrationRecord): void {
   }
 }
 
-/** The calibration run, and the calibration that this thread is working with. One run at a time. */
-export class CalibrateService {
-  // Accessors, because assigning an inherited static would make a second copy.
-  static get positions() {
-    return CalibrationState.positions;
-  }
+/** Read-only, because assigning an inherited static would make a second copy. */
+const ReadableState: Readonly<typeof CalibrationState> & (new () => object) = CalibrationState;
 
-  static get result() {
-    return CalibrationState.result;
-  }
-
-  static set result(result) {
-    CalibrationState.result = result;
-  }
-
-  static get startTime() {
-    return CalibrationState.startTime;
-  }
-
-  static get endTime() {
-    return CalibrationState.endTime;
-  }
-
-  static get zoom() {
-    return CalibrationState.zoom;
-  }
-
-  static get current() {
-    return CalibrationState.current;
-  }
-
-  static get optimize() {
-    return CalibrationState.optimize;
-  }
-
-  static readonly setPositions = CalibrationState.setPositions;
+/** The calibration run, one at a time. Its steps take the state from `CalibrationState`, and so need not import the run. */
+export class CalibrateService extends ReadableState {
   static readonly checkSessions = checkSessions;
 
   /** One result for each window of about the configured duration. */
