@@ -41,6 +41,9 @@ const shell = [
   'admin',
   'shell',
 ];
+/** Only here may modules import each other in circles. */
+const circles =
+  '^tarvola-desktop/(database|hardware/(facade|pipes)|motion/library|shell/(app|auth|data)|sync/rest)/|/handle\\.service\\.ts$';
 /** Requests know nothing of the queue that sends them. */
 const synchronisation = ['rest', 'clients', 'upload', 'catalogue', 'user-data', 'events'];
 
@@ -69,6 +72,17 @@ module.exports = {
       'node_modules/(puppeteer-core|@napi-rs/keyring)/',
       '^tarvola-desktop/platform/',
     ),
+    {
+      name: 'no-new-circles',
+      severity: 'error',
+      from: { pathNot: tests },
+      // Types are gone when the modules load, and what is imported later finds them loaded.
+      to: {
+        circular: true,
+        via: { pathNot: circles },
+        viaOnly: { dependencyTypesNot: ['type-only', 'dynamic-import'] },
+      },
+    },
     forbid('motion-library-stays-pure', '^tarvola-desktop/motion/library/', '^tarvola-desktop/(database|platform)/'),
   ],
   options: {

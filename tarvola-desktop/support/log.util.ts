@@ -5,9 +5,9 @@ import { FileUtil } from './file.util';
 import { Lib } from './lib';
 import { callLogging } from './logging/call-logging';
 import { sendCrashReport } from './logging/crash-report';
+import { logDurationString } from './logging/log-duration';
 import { LogFiles, type LogExcerpt, type LogKind } from './logging/log-files';
 import { RequestLog } from './logging/request-log';
-import { TimeUtil } from './time.util';
 
 const decorators = callLogging((line) => LogUtil.do(line));
 const requests = new RequestLog((line) => LogUtil.do(line));
@@ -34,6 +34,7 @@ export class LogUtil {
 
   private static config?: LogConfig;
   private static logFiles?: LogFiles;
+  private static lapStart = Date.now();
 
   static set(config: LogConfig, folder?: string): void {
     LogUtil.config = config;
@@ -102,8 +103,15 @@ export class LogUtil {
     quietly(() => LogUtil.do(printed(JSON.stringify(value))));
   }
 
-  static time(title: string): void {
-    TimeUtil.log(title);
+  static startTimer(): void {
+    LogUtil.lapStart = Date.now();
+  }
+
+  /** Logs a lap of the stopwatch and starts the next. */
+  static time(title: string, inMilliseconds = false): void {
+    const start = LogUtil.lapStart;
+    LogUtil.do(`${title} in ${inMilliseconds ? `${Date.now() - start} ms` : logDurationString(start)}`);
+    LogUtil.startTimer();
   }
 
   /** Sends a record to the cloud's JSON log. A failure is the caller's to handle. */

@@ -27,8 +27,6 @@ const toTime = (value?: TimeValue) => TimeUtil.toDate(value).getTime();
  * seconds since 2000.
  */
 export class TimeUtil {
-  private static stopwatch = Date.now();
-
   static now(): number {
     return Date.now();
   }
@@ -245,14 +243,11 @@ export class TimeUtil {
   }
 
   static startTimer(): void {
-    TimeUtil.stopwatch = Date.now();
+    LogUtil.startTimer();
   }
 
-  /** Logs a lap of the stopwatch and starts the next. */
   static log(title: string, inMilliseconds = false): void {
-    const start = TimeUtil.stopwatch;
-    LogUtil.do(`${title} in ${inMilliseconds ? `${Date.now() - start} ms` : logDurationString(start)}`);
-    TimeUtil.startTimer();
+    LogUtil.time(title, inMilliseconds);
   }
 
   static logMs(title: string): void {

@@ -191,7 +191,7 @@ export class AppService {
   }
 
   static contextMenu(labels: string[]): Promise<string | undefined> {
-    return ContextMenuHelp.open(labels);
+    return ContextMenuHelp.open(labels, WindowService.getParent());
   }
 
   static openUrlInDefaultBrowserTab(url: string): Promise<void> {

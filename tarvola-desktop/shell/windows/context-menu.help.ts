@@ -2,7 +2,6 @@ import type { MenuEntry } from '#desktop/platform/interfaces/menus';
 import type { AppWindow } from '#desktop/platform/interfaces/windows';
 import { Platform } from '#desktop/platform/platform';
 import { CatchUtil } from '#desktop/support/catch.util';
-import { WindowService } from './window.service';
 
 const editEntries: MenuEntry[] = [
   'separator',
@@ -27,8 +26,7 @@ export class ContextMenuHelp {
   }
 
   /** Answers the chosen label, or nothing when the menu was dismissed. */
-  static async open(labels: string[]): Promise<string | undefined> {
-    const window = WindowService.getParent();
+  static async open(labels: string[], window?: AppWindow): Promise<string | undefined> {
     let chosen: string | undefined;
     const entries = labels.map((label) => ({ label, click: () => (chosen = label) }));
     if (window) await Platform.menus.popup(window, entries);

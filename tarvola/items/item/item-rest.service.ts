@@ -1,4 +1,4 @@
-import { inject, Injectable, Injector } from '@angular/core';
+import { inject, Injectable } from '@angular/core';
 import { catchError, map, type Observable, of, switchMap, tap, throwError } from 'rxjs';
 import type { ItemTarget, ShareRole } from '#common/records/enumerations/item';
 import type { AnimalSpeciesDto } from '#common/records/items/animal';
@@ -14,7 +14,7 @@ import { randomDefaultColor } from '#web/shared/colors/default-colors';
 import { ItemTypeHelper } from '#web/shared/kinds/item-type-helper';
 import { RequestedShareRestService } from '../permission-requests/requested-share-rest.service';
 import { PositionRestService } from '../positions/position-rest.service';
-import { TreeSelectionService } from '../tree/tree-selection.service';
+import { SelectedIds } from '../tree/selected-ids';
 import { groupClient } from './group-client';
 import { WholeRecordEdits } from './whole-record-edits';
 
@@ -30,7 +30,7 @@ export class ItemRestService {
   private readonly species = inject(dsApi.AnimalSpeciesCustomers);
   private readonly positions = inject(PositionRestService);
   private readonly requestedShares = inject(RequestedShareRestService);
-  private readonly injector = inject(Injector);
+  private readonly selectedIds = inject(SelectedIds);
   private readonly edits = new WholeRecordEdits();
 
   getAll(kind: ItemTarget, withAdditionalFields = false, withParameterData = false): Observable<AnyItemDto[]> {
@@ -66,8 +66,7 @@ export class ItemRestService {
       .pipe(
         switchMap((added) => (ItemTypeHelper.isRegister(kind) ? this.withPositionCount(added) : of(added))),
         tap(({ id }) => {
-          // The tree reads the cache, which calls this service, so it cannot be injected up front.
-          if (ItemTypeHelper.hasColor(kind)) this.injector.get(TreeSelectionService).selectIds([id]);
+          if (ItemTypeHelper.hasColor(kind)) this.selectedIds.add([id]);
         }),
       );
   }

@@ -4,6 +4,7 @@ import type { AnyItemDto } from '#common/records/items/any-item';
 import type { DashboardItemDto } from '#common/records/items/dashboard';
 import { ItemEntityServices } from '../cache/item-entity-services';
 import { DashboardService } from '../user/dashboard.service';
+import { sameList, SelectedIds } from './selected-ids';
 
 export interface TreeNode {
   type: MemberTarget;
@@ -16,19 +17,16 @@ type Entities = readonly { id: number }[];
 
 const tabsByLabel: Partial<Record<string, MemberTarget>> = { Animals: 'animal', Traps: 'trap' };
 
-const sameList = (first: readonly number[], second: readonly number[]) =>
-  first.length === second.length && first.every((id, index) => id === second[index]);
-
 /** The one selection of items that the tree, the dashboards, the maps and the data and command pages share. */
 @Injectable({ providedIn: 'root' })
 export class TreeSelectionService {
   private readonly itemEntityServices = inject(ItemEntityServices);
   private readonly dashboardService = inject(DashboardService);
-  private readonly selected = signal<number[]>([], { equal: sameList });
+  private readonly selectedIds = inject(SelectedIds);
 
   /** The ids of all kinds, in the order in which they were selected. */
-  readonly selection = this.selected.asReadonly();
-  readonly selectedIdSet = computed<ReadonlySet<number>>(() => new Set(this.selected()));
+  readonly selection = this.selectedIds.all;
+  readonly selectedIdSet = computed<ReadonlySet<number>>(() => new Set(this.selection()));
   readonly tab = signal<MemberTarget>('collar');
   readonly tabIndex = computed(() => (this.tab() === 'animal' ? 1 : 0));
 
@@ -63,7 +61,7 @@ export class TreeSelectionService {
   }
 
   selectIds(ids: readonly number[]): void {
-    this.setSelection([...untracked(this.selected), ...ids]);
+    this.selectedIds.add(ids);
   }
 
   select(entities: Entities): void {
@@ -72,7 +70,7 @@ export class TreeSelectionService {
 
   deselect(entities: Entities): void {
     const leaving = new Set(entities.map(({ id }) => id));
-    this.selected.update((ids) => ids.filter((id) => !leaving.has(id)));
+    this.setSelection(untracked(this.selection).filter((id) => !leaving.has(id)));
   }
 
   toggle(entity: { id: number }): void {
@@ -85,7 +83,7 @@ export class TreeSelectionService {
   }
 
   selectSingleCollar(id: number): void {
-    if (sameList(untracked(this.selected), [id])) return;
+    if (sameList(untracked(this.selection), [id])) return;
     this.setSelection([id]);
     this.selectTab('collar');
   }
@@ -103,18 +101,18 @@ export class TreeSelectionService {
   }
 
   setSelection(ids: readonly number[]): void {
-    this.selected.set([...new Set(ids)]);
+    this.selectedIds.set(ids);
   }
 
   /** Replaces what is selected of one kind and keeps the rest. */
   setSelectionFor(kind: MemberTarget, ids: readonly number[]): void {
     const ofKind = untracked(this.itemEntityServices.of(kind).byId);
-    this.setSelection([...untracked(this.selected).filter((id) => !ofKind.has(id)), ...ids]);
+    this.setSelection([...untracked(this.selection).filter((id) => !ofKind.has(id)), ...ids]);
   }
 
   selectedIdsFor(kind: MemberTarget): number[] {
     const ofKind = this.itemEntityServices.of(kind).byId();
-    return this.selected().filter((id) => ofKind.has(id));
+    return this.selection().filter((id) => ofKind.has(id));
   }
 
   buildNodes(type: MemberTarget, entities: readonly AnyItemDto[]): TreeNode[] {

@@ -1,9 +1,10 @@
 import { sql } from 'kysely';
 import { fieldOf, type RowClass, setField } from '../../schema/row-class';
 import { hydrate, tableOf } from '../../schema/table';
+import { sourceOf } from '../../source/sources';
 import { BuildQuery } from '../build.query';
-import { InsertRowsQuery } from '../insert-rows.query';
 import { SelectBaseQuery } from '../select/select-base.query';
+import { sliceWriter } from './slice-writers';
 
 /** Those of the ids that the table holds. Hidden rows count, because others may go on referring to them. */
 async function storedIds(rowClass: RowClass, ids: readonly unknown[]): Promise<Set<unknown>> {
@@ -23,8 +24,10 @@ export async function settleUnlistedReferences(rowClass: RowClass, rows: readonl
     const referring = rows.filter((row) => fieldOf(row, name) != null);
     const ids = new Set(referring.map((row) => fieldOf(row, name)));
     const unlisted = ids.difference(await storedIds(catalogue, [...ids]));
+    if (unlisted.size === 0) continue;
     if (keepsUnlisted) {
-      await InsertRowsQuery.do(Array.from(unlisted, (id) => hydrate(catalogue, { id, isDeleted: true })));
+      const hidden = Array.from(unlisted, (id) => hydrate(catalogue, { id, isDeleted: true }));
+      await sliceWriter(sourceOf(catalogue), catalogue, [])(hidden);
     } else {
       for (const row of referring) if (unlisted.has(fieldOf(row, name))) setField(row, name, none);
     }
