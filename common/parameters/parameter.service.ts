@@ -30,7 +30,7 @@ export interface ParameterContext {
 }
 
 /** Identifiers of the beacon's parameters. */
-export const BEACON = { subsystem: 4, frequency: 1, minimum: 7, maximum: 8, presetPattern: 28 };
+const BEACON = { subsystem: 4, frequency: 1, minimum: 7, maximum: 8 };
 
 const TYPES_WITH_RANGE: readonly Coding['value'][] = [
   'TIME_ZONE',

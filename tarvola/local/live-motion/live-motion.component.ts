@@ -4,15 +4,16 @@ import { MatIconModule } from '@angular/material/icon';
 import { MatTabsModule } from '@angular/material/tabs';
 import { MatTooltipModule } from '@angular/material/tooltip';
 import { finalize, noop, type Subscription } from 'rxjs';
+import { findParameterData } from '#common/parameters/find-parameter-data';
 import type { DeviceConnection } from '#common/records/devices/connection';
 import type { MotionDataType } from '#common/records/enumerations/motion';
 import { DesktopFrontendProviderService } from '#web/core/desktop/desktop-frontend-provider';
 import { ChartComponent } from '#web/motion/charts/chart/chart.component';
 import { MotionGraphService, type Sphere } from '#web/motion/charts/motion-graph.service';
 import { OffsetBadgeComponent } from '#web/motion/charts/offset-badge/offset-badge.component';
+import { findParameter } from '#web/parameters/display/well-known-parameters';
 import { DatatableComponent } from '#web/table/datatable/datatable.component';
 import { TableSelectionService } from '#web/table/selection/table-selection.service';
-import { dataInForce, findParameter } from '../sidebar/catalogue-lookup';
 import { attitudeOptions, graphOptions, scatterOptions, valueAxisBounds } from './live-chart-options';
 import { liveMotionTable } from './live-motion-table';
 import { LiveMotionService } from './live-motion.service';
@@ -57,8 +58,8 @@ export class LiveMotionComponent {
 
   protected readonly startButtons = computed((): { label: string; dataType: MotionDataType }[] => {
     const magnetometerSwitch = findParameter(this.provider.parameters(), 'motionDataAdvAccAndMag');
-    const values = this.deviceConnection().device?.parameterDataList;
-    const hasMag = dataInForce(values, magnetometerSwitch) === '1';
+    const values = this.deviceConnection().device?.parameterDataList ?? [];
+    const hasMag = magnetometerSwitch && findParameterData(values, magnetometerSwitch) === '1';
     if (!hasMag) return [{ label: 'Start', dataType: 'ACC' }];
     return (['ACC', 'MAG'] as const).map((dataType) => ({ label: dataType, dataType }));
   });

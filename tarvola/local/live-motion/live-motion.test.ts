@@ -62,6 +62,7 @@ test('a silent monitor stops by itself with the whole run, and cannot start agai
 test.each([
   { factory: '0', user: '1', offered: 'MAG' },
   { factory: '1', user: '0', offered: 'Start' },
+  { factory: '1', user: undefined, offered: 'MAG' },
 ])(
   'a magnetometer switch of $factory that the user set to $user offers $offered',
   async ({ factory, user, offered }) => {

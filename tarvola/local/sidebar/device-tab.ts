@@ -2,11 +2,11 @@ import { computed, Directive, inject, input, model } from '@angular/core';
 import type { DeviceConnection } from '#common/records/devices/connection';
 import type { RemoteSchedulesDto } from '#common/records/schedules/command';
 import { DesktopFrontendProviderService } from '#web/core/desktop/desktop-frontend-provider';
+import { findParameter } from '#web/parameters/display/well-known-parameters';
 import { withBeaconBand } from '#web/parameters/view/beacon-band';
 import { isGsm, permanentEndDate } from '#web/remote-commands/command/permanent-end';
 import { FencePositions } from '#web/remote-commands/dialog/fence-positions';
 import { ScheduleServices } from '#web/remote-commands/schedules/schedule-services';
-import { findParameter } from './catalogue-lookup';
 
 /** What the Telemetry and Configuration tabs both tell the parameter and schedule views about their device. */
 @Directive()

@@ -12,7 +12,6 @@ import {
   TemplateRef,
   untracked,
 } from '@angular/core';
-import { BEACON } from '#common/parameters/parameter.service';
 import type {
   ParameterCategoryDto,
   ParameterConfigDto,
@@ -24,6 +23,7 @@ import type { UserAccess } from '#common/records/enumerations/catalogue';
 import { ParameterDataService } from '../display/parameter-data.service';
 import { groupParameters } from '../display/parameter-groups';
 import { entriesByParameterId } from '../display/parameter-with-data';
+import { findParameter } from '../display/well-known-parameters';
 import { ParameterAccordionComponent } from './accordion/parameter-accordion.component';
 import { ParameterFilter, type ParameterFilterSettings } from './parameter-filter';
 import type {
@@ -78,30 +78,31 @@ export class ParameterViewComponent {
   readonly showReset = input(false, { transform: booleanAttribute });
   /** Shows the values as they were loaded, without edits, marks or badges. */
   readonly hideChangedParameterData = input(false, { transform: booleanAttribute });
-  readonly isMaxParametersReached = input(false, { transform: booleanAttribute });
   readonly disabledByParameterId = input<ByParameterId<boolean> | null>();
   readonly warningByParameterId = input<ByParameterId<string> | null>();
   readonly warningTooltipByParameterId = input<ByParameterId<string> | null>();
   readonly errorByParameterId = input<ByParameterId<string> | null>();
-
-  // Several devices
+  /** The values of several devices. */
   readonly valueOverrideByParameterId = input<ValueOverrides | null>();
   readonly differingParameterIds = input<ReadonlySet<string> | null>();
   readonly showMode = input<ShowMode>('all');
+
+  readonly viewType = input<'tab' | 'accordion'>('accordion');
+
+  // Only the accordion reads these
   readonly columnWidth = input('180px');
   readonly columnWidthByDeviceCount = input<ColumnWidths | null>();
-
-  // Layout
-  readonly viewType = input<'tab' | 'accordion'>('accordion');
-  readonly categoryTitles = input<readonly CategoryTitle[] | null>();
-  readonly customCategoryCounts = input<Partial<Record<CustomCategory, number>> | null>();
-  readonly height = input<string | null>();
   readonly isFullScreen = input(false, { transform: booleanAttribute });
   readonly hideScroll = input(false, { transform: booleanAttribute });
   readonly hideTitle = input(false, { transform: booleanAttribute });
   readonly shouldInitiallyExpanded = input(false, { transform: booleanAttribute });
 
-  // The action bar, which is open while `isChanged` is set
+  // Only the tabs read these
+  readonly categoryTitles = input<readonly CategoryTitle[] | null>();
+  readonly customCategoryCounts = input<Partial<Record<CustomCategory, number>> | null>();
+  readonly height = input<string | null>();
+  readonly isMaxParametersReached = input(false, { transform: booleanAttribute });
+  /** Opens the action bar, which has the controls below. */
   readonly isChanged = input(false, { transform: booleanAttribute });
   readonly isFilled = input(false, { transform: booleanAttribute });
   readonly isBluetoothLost = input(false, { transform: booleanAttribute });
@@ -147,12 +148,7 @@ export class ParameterViewComponent {
   private readonly store = inject(ParameterDataService);
 
   readonly presetPattern = computed(
-    () =>
-      this.presetPatternParameter() ??
-      this.parameters()?.find(
-        ({ subsystemIdentifier, identifier }) =>
-          subsystemIdentifier === BEACON.subsystem && identifier === BEACON.presetPattern,
-      ),
+    () => this.presetPatternParameter() ?? findParameter(this.parameters(), 'presetPattern'),
   );
 
   readonly deviceColumns = computed(() => [...(this.valueOverrideByParameterId()?.values() ?? [])]);

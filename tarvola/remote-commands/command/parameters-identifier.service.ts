@@ -1,66 +1,17 @@
-import { computed, inject, Injectable, type Signal } from '@angular/core';
+import { computed, inject, Injectable } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import type { ParameterDto } from '#common/records/catalogue/parameter';
+import { findParameter, type WellKnownParameter } from '#web/parameters/display/well-known-parameters';
 import { RemoteCommandProviderService } from './remote-command-provider';
-
-/** The subsystem's identifier, and the parameter's within it. Unlike catalogue ids, these never change. */
-export const wellKnownParameters = {
-  model: [1, 0],
-  pcbType: [1, 3],
-  timezone: [1, 6],
-  firmwareVersion: [1, 8],
-  gpsSkipCount: [2, 4],
-  uhfStartTime: [3, 6],
-  uhfEndTime: [3, 7],
-  uhfMode: [3, 8],
-  beacon: [4, 1],
-  beaconPower: [4, 2],
-  presetPattern: [4, 28],
-  globalstarMode: [5, 6],
-  motionDataAdvAcc: [6, 33],
-  accSampleRate: [6, 39],
-  iridiumMode: [7, 1],
-  uhfIdTag: [8, 7],
-  proximityMode: [10, 5],
-  mitMode: [10, 13],
-  vitId: [10, 17],
-  vitMode: [10, 18],
-  mitId: [10, 22],
-  sepMode: [10, 24],
-  statusMessageMode: [10, 33],
-  virtualFenceMode: [11, 1],
-  gsmMode: [12, 4],
-  cameraMode: [14, 1],
-  camera: [14, 2],
-  releaseTimeMode: [16, 3],
-  releaseTimeAbsolute: [16, 4],
-  releaseTimeRelative: [16, 5],
-  radioFiring: [16, 6],
-  iotMode: [19, 1],
-  motionDataAdvAccAndMag: [20, 1],
-} as const;
-
-export type WellKnownParameter = keyof typeof wellKnownParameters;
 
 /** Finds well-known parameters in the provider's catalogue. A page with a provider of its own provides this too. */
 @Injectable({ providedIn: 'root' })
 export class ParametersIdentifierService {
-  private readonly provider = inject(RemoteCommandProviderService);
-  private readonly parameters = toSignal(this.provider.parameters$);
-  private readonly subsystems = toSignal(this.provider.parameterSubsystems$);
+  private readonly parameters = toSignal(inject(RemoteCommandProviderService).parameters$);
 
-  readonly presetPatternParameter: Signal<ParameterDto | undefined> = computed(() => this.parameter('presetPattern'));
+  readonly presetPatternParameter = computed(() => findParameter(this.parameters(), 'presetPattern'));
 
   /** Follows the catalogue when it is read in a reactive context. */
-  parameter(name: WellKnownParameter): ParameterDto | undefined {
-    const [subsystemIdentifier, parameterIdentifier] = wellKnownParameters[name];
-    const subsystem = this.subsystems()?.find(({ identifier }) => identifier === subsystemIdentifier);
-    return this.parameters()?.find(
-      ({ identifier, subsystemId }) => identifier === parameterIdentifier && subsystemId === subsystem?.id,
-    );
-  }
-
   id(name: WellKnownParameter): string | undefined {
-    return this.parameter(name)?.id;
+    return findParameter(this.parameters(), name)?.id;
   }
 }

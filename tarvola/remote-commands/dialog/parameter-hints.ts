@@ -1,6 +1,7 @@
 import { computed, inject } from '@angular/core';
 import { ParameterDataService } from '#web/parameters/display/parameter-data.service';
-import { ParametersIdentifierService, type WellKnownParameter } from '../command/parameters-identifier.service';
+import type { WellKnownParameter } from '#web/parameters/display/well-known-parameters';
+import { ParametersIdentifierService } from '../command/parameters-identifier.service';
 import { RemoteCommandsService } from '../command/remote-commands.service';
 
 /** What the dialog says beside single parameters. Create it in an injection context. */

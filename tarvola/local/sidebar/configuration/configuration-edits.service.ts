@@ -3,13 +3,13 @@ import type { ParameterConfigDto, ParameterDto } from '#common/records/catalogue
 import type { DeviceConnection } from '#common/records/devices/connection';
 import { DesktopFrontendProviderService } from '#web/core/desktop/desktop-frontend-provider';
 import { ParameterDataService } from '#web/parameters/display/parameter-data.service';
+import { findParameter } from '#web/parameters/display/well-known-parameters';
 import { EditVerdictService } from '#web/remote-commands/command/edit-verdict.service';
 import type { RemoteCommandConfirmationData } from '#web/remote-commands/dialog/confirmation/confirmation-data';
 import { RemoteCommandConfirmationDialogComponent } from '#web/remote-commands/dialog/confirmation/remote-command-confirmation-dialog.component';
 import { ScheduleServices } from '#web/remote-commands/schedules/schedule-services';
 import { DialogService } from '#web/shared/dialog/dialog.service';
 import { DataDownloadService } from '../../download/data-download.service';
-import { findParameter } from '../catalogue-lookup';
 import { LocalDeviceDraftService } from '../drafts/local-device-draft.service';
 import { type ConfigurationChanges, ConfigurationWriterService, toWrittenEntry } from './configuration-writer.service';
 

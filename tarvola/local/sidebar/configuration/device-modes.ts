@@ -1,7 +1,6 @@
 import type { ParameterDataEntry, ParameterDto } from '#common/records/catalogue/parameter';
 import type { DeviceConnection } from '#common/records/devices/connection';
-import type { WellKnownParameter } from '#web/remote-commands/command/parameters-identifier.service';
-import { dataInForce, findParameter } from '../catalogue-lookup';
+import { findParameter, type WellKnownParameter } from '#web/parameters/display/well-known-parameters';
 
 /** Which functions are switched on, on the device or by an edit that has not been written yet. */
 export function deviceModes(
@@ -9,7 +8,12 @@ export function deviceModes(
   catalogue: readonly ParameterDto[],
   values: readonly ParameterDataEntry[],
 ) {
-  const valueOf = (name: WellKnownParameter) => dataInForce(values, findParameter(catalogue, name));
+  // A device lists a user value that is not set without data. The factory's 0 behind it would pass for a camera.
+  const valueOf = (name: WellKnownParameter) => {
+    const id = findParameter(catalogue, name)?.id;
+    const entries = values.filter(({ parameterId }) => parameterId === id);
+    return (entries.find(({ isUserData }) => isUserData) ?? entries.at(0))?.data ?? '';
+  };
   return {
     isProximityOn: ['1', '129'].includes(valueOf('proximityMode')) || Boolean(connection.isProximityModeOn),
     isCameraOn: valueOf('cameraMode') === '1' || Boolean(connection.isCameraModeOn),

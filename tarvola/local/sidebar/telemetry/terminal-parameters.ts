@@ -1,8 +1,8 @@
 import type { ParameterDataEntry, ParameterDto } from '#common/records/catalogue/parameter';
 import type { DeviceConnection } from '#common/records/devices/connection';
 import type { TerminalEntry } from '#common/records/devices/terminal';
+import { findParameter } from '#web/parameters/display/well-known-parameters';
 import { isHandheldTerminal, isReleaseTransmitter } from '../../page/connection-facts';
-import { findParameter } from '../catalogue-lookup';
 
 const collarList = { id: 'terminal-collar-list', name: 'Collar List', identifier: 998 };
 const dropOffList = { id: 'terminal-drop-off-list', name: 'Drop Off List', identifier: 999 };

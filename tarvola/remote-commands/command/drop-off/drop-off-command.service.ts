@@ -5,7 +5,8 @@ import type { DeviceCommandType } from '#common/records/enumerations/command';
 import type { CollarDto } from '#common/records/items/device';
 import type { CustomerNewRemoteCommandDto } from '#common/records/schedules/command';
 import { isAtLeastDeviceManager } from '#web/items/shares/role-tests';
-import { ParametersIdentifierService, type WellKnownParameter } from '../parameters-identifier.service';
+import type { WellKnownParameter } from '#web/parameters/display/well-known-parameters';
+import { ParametersIdentifierService } from '../parameters-identifier.service';
 import { RemoteCommandProviderService } from '../remote-command-provider';
 import { RemoteCommandsService } from '../remote-commands.service';
 import {
