@@ -1,4 +1,3 @@
-import { NgTemplateOutlet } from '@angular/common';
 import {
   afterNextRender,
   ChangeDetectionStrategy,
@@ -33,7 +32,7 @@ const gpsIntroductionDelay = 500;
 /** Edits one device's parameters, schedules and fence. The edits live in the shared stores, not in here. */
 @Component({
   selector: 'desktop-device-configuration',
-  imports: [MatButtonToggleModule, NgTemplateOutlet, ParameterViewComponent, ScheduleViewComponent],
+  imports: [MatButtonToggleModule, ParameterViewComponent, ScheduleViewComponent],
   templateUrl: './device-configuration.component.html',
   styleUrls: ['../device-tab.scss', './device-configuration.component.scss'],
   changeDetection: ChangeDetectionStrategy.OnPush,

@@ -1,4 +1,3 @@
-import { NgTemplateOutlet } from '@angular/common';
 import { ChangeDetectionStrategy, Component, inject, model } from '@angular/core';
 import { ParameterViewComponent } from '#web/parameters/view/parameter-view.component';
 import { DropoffScheduleComponent } from '../../command/drop-off/drop-off-schedule/drop-off-schedule.component';
@@ -9,7 +8,7 @@ import { REMOTE_COMMAND_MODAL_SERVICE } from '../remote-command-modal-view-model
 /** The tabs of the remote-command dialog: parameters, schedules, the fence map and the drop-offs. */
 @Component({
   selector: 'rc-command-editor',
-  imports: [DropoffScheduleComponent, NgTemplateOutlet, ParameterViewComponent, ScheduleViewComponent],
+  imports: [DropoffScheduleComponent, ParameterViewComponent, ScheduleViewComponent],
   templateUrl: './command-editor.component.html',
   styleUrl: './command-editor.component.scss',
   changeDetection: ChangeDetectionStrategy.OnPush,
