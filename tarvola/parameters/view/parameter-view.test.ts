@@ -27,7 +27,7 @@ const parameters = [
   parameter('stray', { subcategory: 'Unlisted' }),
 ];
 const configs: ParameterConfigDto[] = [
-  { parameterId: 'remote', userAccess: 'WRITE_REMOTE' },
+  { parameterId: 'remote', userAccess: 'WRITE_REMOTE', minFirmwareVersion: { major: 2, minor: 0, release: 0 } },
   { parameterId: 'local', userAccess: 'WRITE_LOCAL', minPcbTypeId: 'board' },
   { parameterId: 'secret', userAccess: 'NONE' },
 ];

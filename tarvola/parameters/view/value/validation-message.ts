@@ -14,9 +14,6 @@ import { storageMessage } from './storage-message';
 
 /** These only say that the check needs facts about the device, which a single value does not come with. */
 const failuresForLackOfDevice: readonly unknown[] = [
-  ParameterError.PARAMETER_REQUIRES_FIRMWARE,
-  ParameterError.PARAMETER_REQUIRES_PCBTYPE,
-  ParameterError.PCB_TYPE_NOT_SET,
   ParameterError.MIN_BEACON_FREQUENCY_PARAMETER_NOT_SET,
   ParameterError.MAX_BEACON_FREQUENCY_PARAMETER_NOT_SET,
 ];
@@ -27,12 +24,13 @@ export function validationMessage(
   editorConfig: EditorConfig,
   subsystems: readonly SubsystemDto[],
 ): string | undefined {
-  const { parameter, parameterId, ...config } = editorConfig;
+  const { parameter, parameterId, validValueRange } = editorConfig;
   const isWronglyEmptied = entry?.data === '' && isAlwaysConfigured(parameter.value);
   if (!entry || (!entry.data && !isWronglyEmptied)) return undefined;
   const outsideMessage = isFrequency(parameter) && entry.data && frequencyMessage(entry.data, editorConfig);
   if (outsideMessage) return outsideMessage;
-  const parameterConfigs = parameterId ? [{ ...config, parameterId }] : [];
+  // Without the firmware and the board that it needs: the codec would ask for the device's before it reads the value.
+  const parameterConfigs = parameterId ? [{ parameterId, validValueRange }] : [];
   try {
     const field = ParameterService.code(entry, { parameterConfigs }, { parameters: [parameter], subsystems });
     return entry.data ? storageMessage(parameter, entry.data, field) : undefined;
