@@ -13,9 +13,17 @@ export function isBadRequest(failure: unknown): boolean {
   return memberOf(failure, 'status') === 400;
 }
 
+const statusOf = (failure: unknown) => memberOf(failure, 'status') ?? readRequestFailure(failureText(failure))?.status;
+
+/** Whether the same request would fail again: what it holds is unsound, or the user may not have what it asks for. */
+export function isFinal(failure: unknown): boolean {
+  const status = statusOf(failure);
+  return status === 400 || status === 422 || isRefusal(failure);
+}
+
 /** Whether the user may not have what was asked for. Any other failure says nothing about that. */
 export function isRefusal(failure: unknown): boolean {
-  const status = memberOf(failure, 'status') ?? readRequestFailure(failureText(failure))?.status;
+  const status = statusOf(failure);
   return status === undefined
     ? /(^|: )(unauthorized|not found)$/.test(failureText(failure))
     : status === 403 || status === 404;

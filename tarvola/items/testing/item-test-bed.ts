@@ -19,6 +19,7 @@ export const me = 'me@example.org';
 export function setUpItems(items: Partial<Record<ActiveItem, AnyItemDto[]>> = {}) {
   const notices: string[] = [];
   const show = (text: string) => notices.push(text);
+  const withdraw = (text: string) => notices.splice(notices.indexOf(text), 1);
   TestBed.configureTestingModule({
     providers: [
       screenProviders,
@@ -26,7 +27,7 @@ export function setUpItems(items: Partial<Record<ActiveItem, AnyItemDto[]>> = {}
       provideHttpClient(),
       provideHttpClientTesting(),
       { provide: AuthService, useValue: { getUsername: () => me, isLoggedIn: () => false, keycloakEvents$: EMPTY } },
-      { provide: SnackbarService, useValue: { info: show, error: show, success: show } },
+      { provide: SnackbarService, useValue: { info: show, error: show, success: show, withdraw } },
     ],
   });
   const cache = TestBed.inject(ItemEntityServices);

@@ -67,7 +67,7 @@ export class LocalRemoteCommandProviderService implements RemoteCommandProvider 
   readonly parameterSubsystems$ = toObservable(computed(() => this.provider.parameterSubsystems() ?? []));
   readonly parameterCategories$ = toObservable(computed(() => this.provider.parameterCategories() ?? []));
 
-  /** Never fails: the bridge shows why the cloud did not accept the command. */
+  /** Never fails: the cloud has no say in what a connected device takes. */
   validateRemoteCommand(command: CustomerNewRemoteCommandDto): Observable<unknown> {
     return this.road.shell.command.validateRemoteCommand(command).pipe(catchError(() => of(0)));
   }

@@ -5,7 +5,6 @@ import {
   combineLatest,
   defer,
   distinctUntilChanged,
-  EMPTY,
   filter,
   forkJoin,
   map,
@@ -14,7 +13,6 @@ import {
   shareReplay,
   startWith,
   switchMap,
-  timer,
 } from 'rxjs';
 import type {
   CustomerNewRemoteCommandDto,
@@ -22,8 +20,6 @@ import type {
   RemoteSchedulesDto,
 } from '#common/records/schedules/command';
 import { RoadService } from '#web/core/bridge/road.service';
-import { isRefusal } from '#web/core/requests/failure-message';
-import { DesktopService } from '#web/core/desktop/desktop.service';
 import { ItemEntityServices } from '#web/items/cache/item-entity-services';
 import { DeviceDataService } from '#web/items/catalogue/device-data.service';
 import { DeviceStorageRestService } from '#web/items/catalogue/device-storage-rest.service';
@@ -31,11 +27,10 @@ import { ItemRestService } from '#web/items/item/item-rest.service';
 import { ItemService } from '#web/items/item/item.service';
 import { withBeaconBand } from '#web/parameters/view/beacon-band';
 import { sortedJson } from '#web/shared/schedules/schedule-helper';
+import { askingAgain } from './ask-again';
 import type { DeviceFeatures, Lookup, RemoteCommandProvider } from './remote-command-provider';
 import { RemoteCommandRestService } from './remote-command-rest.service';
 import { terminalParameters, terminalSchedules } from './terminal-offers';
-
-const retryPauseMilliseconds = 5000;
 
 const isSame = <Value>(first: Value, second: Value) => sortedJson(first) === sortedJson(second);
 
@@ -52,7 +47,7 @@ function valuesOf<Value>(source: Signal<Value>): Observable<Value> {
 @Injectable({ providedIn: 'root' })
 export class AppRemoteCommandProviderService implements RemoteCommandProvider {
   private readonly road = inject(RoadService);
-  private readonly desktop = inject(DesktopService);
+  private readonly askAgain = askingAgain();
   private readonly cache = inject(ItemEntityServices);
   private readonly catalogue = inject(DeviceDataService);
   private readonly deviceStorage = inject(DeviceStorageRestService);
@@ -124,19 +119,17 @@ export class AppRemoteCommandProviderService implements RemoteCommandProvider {
   }
 
   /**
-   * Asks once for each selection, however many listen, and again once the shell is back online. What fails otherwise is
-   * tried again after a pause, unless it was refused. A newer question drops the pending answer.
+   * Asks once for each selection, however many listen, and again after a failure or once the shell is back online. A
+   * newer question drops the pending answer.
    */
   private lookUp<Value>(ask: (ids: number[]) => Lookup<Value>): Lookup<Value> {
     const returns$ = this.road.on('app', 'onSwitchToOnline').pipe(startWith(undefined));
-    const askLater = <Answer>(failure: unknown, again: Observable<Answer>) =>
-      (isRefusal(failure) ? EMPTY : timer(retryPauseMilliseconds)).pipe(
-        filter(() => !this.desktop.isShellOffline()),
-        switchMap(() => again),
-        startWith(undefined),
+    const answers = (ids: number[]) =>
+      defer(() => ask(ids)).pipe(
+        catchError((failure, request) => this.askAgain(failure, request).pipe(startWith(undefined))),
       );
     return combineLatest([this.selectedCollarIds$, returns$]).pipe(
-      switchMap(([ids]) => (ids?.length ? defer(() => ask(ids)).pipe(catchError(askLater)) : of(null))),
+      switchMap(([ids]) => (ids?.length ? answers(ids) : of(null))),
       shareReplay(1),
     );
   }

@@ -1,7 +1,9 @@
-import { computed, inject, Injectable, signal } from '@angular/core';
-import { type Observable, tap } from 'rxjs';
+import { computed, effect, inject, Injectable, signal, untracked } from '@angular/core';
+import { catchError, defer, type Observable, tap, throwIfEmpty } from 'rxjs';
 import type { CustomerNewRemoteCommandDto } from '#common/records/schedules/command';
 import { cloudReason } from '#web/core/requests/failure-message';
+import { SnackbarService } from '#web/shared/snackbar/snackbar.service';
+import { askingAgain } from './ask-again';
 import { RemoteCommandProviderService } from './remote-command-provider';
 
 interface Verdict {
@@ -13,6 +15,8 @@ interface Verdict {
 @Injectable({ providedIn: 'root' })
 export class RemoteCommandValidationService {
   private readonly provider = inject(RemoteCommandProviderService);
+  private readonly snackbar = inject(SnackbarService);
+  private readonly askAgain = askingAgain();
   private readonly verdicts = signal<ReadonlyMap<number, Verdict>>(new Map());
 
   readonly state = computed(() => {
@@ -27,16 +31,30 @@ export class RemoteCommandValidationService {
         .message,
   );
 
-  /** The device is marked as waiting at once; the verdict is recorded for as long as the caller stays subscribed. */
+  constructor() {
+    // The notice goes with its verdict: beside a command that was corrected and sent, it would look like a failure.
+    effect((onCleanup) => {
+      const message = this.errorMessage();
+      if (!message) return;
+      untracked(() => this.snackbar.error(message));
+      onCleanup(() => this.snackbar.withdraw(message));
+    });
+  }
+
+  /**
+   * The device is marked as waiting at once; the verdict is recorded for as long as the caller stays subscribed. It
+   * fails once asking again is of no use.
+   */
   validate(command: CustomerNewRemoteCommandDto): Observable<unknown> {
     const record = (verdict: Verdict) =>
       this.verdicts.update((verdicts) => new Map(verdicts).set(command.idDevice, verdict));
     record({ state: 'loading' });
-    return this.provider.validateRemoteCommand(command).pipe(
+    return defer(() => this.provider.validateRemoteCommand(command)).pipe(
       tap({
         next: () => record({ state: 'valid' }),
-        error: (failure: unknown) => record({ state: 'error', message: cloudReason(failure) ?? 'Validation failed' }),
+        error: (failure: unknown) => record({ state: 'error', message: cloudReason(failure) }),
       }),
+      catchError((failure, request) => this.askAgain(failure, request).pipe(throwIfEmpty(() => failure))),
     );
   }
 

@@ -9,6 +9,7 @@ import { RemoteCommandsService } from '../command/remote-commands.service';
 import { ScheduleServices } from '../schedules/schedule-services';
 import {
   addCollars,
+  cloudFailure,
   delay,
   foreign,
   globalstar,
@@ -119,7 +120,7 @@ test('a collar with old firmware takes one schedule in a command, and no second'
 });
 
 test('a verdict counts only for the command and the dialog that it was given on, and a refusal until it is asked for again', async () => {
-  const { cloud, open } = setUpCommandDialog();
+  const { cloud, notices, open } = setUpCommandDialog();
   const data = { selectedDeviceIds: [iridium], ...content };
   await open(data);
   await untilEnabled('Send');
@@ -134,6 +135,7 @@ test('a verdict counts only for the command and the dialog that it was given on,
   expect(isEnabled('Send')).toBe(false);
   await eventually(() => expect(texts('[aria-label="Invalid command"]')).toHaveLength(1));
   expect(isEnabled('Send')).toBe(false);
+  await eventually(() => expect(notices).toEqual(['Out of range']));
 
   cloud.isValid = () => true;
   for (const value of ['8', '9']) {
@@ -141,6 +143,18 @@ test('a verdict counts only for the command and the dialog that it was given on,
     await settle();
   }
   await untilEnabled('Send');
+  expect(notices).toEqual([]);
+});
+
+test('a verdict that the cloud failed to give is asked for again', async () => {
+  const { shell, notices, open } = setUpCommandDialog();
+  shell.serve({ command: { validateRemoteCommand: () => refuse(cloudFailure(500, 'Out of order')) } });
+  await open({ selectedDeviceIds: [iridium], ...content });
+  await eventually(() => expect(notices).toEqual(['Out of order']));
+  expect(isEnabled('Send')).toBe(false);
+  shell.serve({ command: { validateRemoteCommand: () => undefined } });
+  await untilEnabled('Send');
+  expect(notices).toEqual([]);
 });
 
 test.each([

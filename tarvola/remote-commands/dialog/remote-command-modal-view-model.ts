@@ -173,7 +173,6 @@ export abstract class RemoteCommandModalViewModel {
     this.schedules.isCommandOpen.set(true);
     this.provider.isRemote.set(remote);
     this.builder.ignoreShortHeaderMessage.set(this.isTerminal);
-    this.validation.reset();
     this.dropOffs.reset();
     this.loadContent();
     const givenIds = new Set(this.data.parameterDataList?.map(({ parameterId }) => parameterId));
@@ -189,6 +188,7 @@ export abstract class RemoteCommandModalViewModel {
 
   destroy(): void {
     this.links.unsubscribe();
+    this.validation.reset();
     this.builder.ignoreShortHeaderMessage.set(false);
     this.provider.isRemote.set(true);
     this.provider.selectedCollarIds.set([]);

@@ -6,6 +6,7 @@ import type { ParameterDto } from '#common/records/catalogue/parameter';
 import type { CollarDto } from '#common/records/items/device';
 import type { CustomerNewRemoteCommandDto } from '#common/records/schedules/command';
 import type { ScheduleDto } from '#common/records/schedules/schedule';
+import { kindOfStatus, writeRequestFailure } from '#common/request-failure';
 import { LoggedInUserService } from '#web/core/auth/logged-in-user.service';
 import { DesktopService } from '#web/core/desktop/desktop.service';
 import type { RemoteCommandModalData } from '#web/core/desktop/remote-command-modal-data';
@@ -70,6 +71,9 @@ export async function addCollars(text: string): Promise<void> {
   await press('Enter');
 }
 
+export const cloudFailure = (status: number, message: string) =>
+  writeRequestFailure({ method: 'POST', path: '/web/commands', kind: kindOfStatus(status), status, message });
+
 /** The real dialog and services over a fake desktop shell, whose cloud refuses what `cloud` says. */
 export function setUpCommandDialog() {
   const cloud = {
@@ -100,7 +104,8 @@ export function setUpCommandDialog() {
       getRemoteParameter: (ids) => [
         { parameterId: parameter.id, userAccess: 'WRITE_REMOTE', availableForDevices: capable(ids) },
       ],
-      validateRemoteCommand: (command) => (cloud.isValid(command) ? undefined : refuse('Invalid')),
+      validateRemoteCommand: (command) =>
+        cloud.isValid(command) ? undefined : refuse(cloudFailure(400, 'Out of range')),
       addRemoteCommand: (command) =>
         cloud.takes(command)
           ? { ...command, idCommand: cloud.created.push(command), commandState: 'CREATED' }
@@ -115,12 +120,12 @@ export function setUpCommandDialog() {
       { provide: LoggedInUserService, useValue: { username: () => '' } },
     ],
   });
-  const { cache } = setUpItems({ collar: collars });
+  const { cache, notices } = setUpItems({ collar: collars });
   TestBed.inject(DesktopService).isOnline.set(true);
   TestBed.inject(DeviceDataService).parameters.set([parameter]);
   TestBed.inject(DeviceDataService).parameterCategories.set([{ id: 'general', name: 'General' }]);
   TestBed.inject(DeviceDataService).parameterSubsystems.set([{ id: 'system', identifier: 1, name: 'System' }]);
   const open = (data: RemoteCommandModalData) =>
     openDialog(CustomerRemoteCommandModalComponent, { readonly: false, ...data });
-  return { cloud, shell, cache, open };
+  return { cloud, shell, cache, notices, open };
 }

@@ -129,6 +129,6 @@ export const apiOperationMessages: Readonly<Record<string, OperationMessages | u
   'userApi.ESRIIdentity.getAccessToken': { error: silent },
   'webApi.Collars.getSharedMotionFiles': { error: silent },
   'webApi.Commands.addRemoteCommand': { error: refusal },
-  'webApi.Commands.validateRemoteCommand': { error: refusal },
+  'webApi.Commands.validateRemoteCommand': { error: silent },
   'uploadCollectorApi.WildlifeEventUpload.customerWildlifeEventUpload': { error: silent },
 } satisfies Partial<Record<ApiOperationName, OperationMessages>>;

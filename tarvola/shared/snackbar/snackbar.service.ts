@@ -48,6 +48,13 @@ export class SnackbarService {
     this.openKind('info', message);
   }
 
+  /** Takes back what no longer holds. */
+  withdraw(message: string): void {
+    const waiting = this.queue.findIndex(({ data }) => data.message === message);
+    if (waiting >= 0) this.queue.splice(waiting, 1);
+    if (this.active?.request.data.message === message) this.active.handle.dismiss();
+  }
+
   openCustom(request: NoticeRequest): void {
     if (!this.active) return this.show(request);
     if (this.queue.some(({ data }) => data.message === request.data.message)) return;

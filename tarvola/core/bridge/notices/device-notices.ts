@@ -76,7 +76,8 @@ export const deviceNotices: NoticeRules = {
     getRemote: unlessOffline,
     getRemoteParameter: unlessOffline,
     getRemoteSchedules: unlessOffline,
-    validateRemoteCommand: unlessOffline,
+    // The verdict on a command has a notice of its own.
+    validateRemoteCommand: silent,
     getScheduleTemplates: (message) =>
       silentOn(['need to be online'], message, notice(message, undefined, 'Failed to get schedule templates.')),
     scheduleFromXmlString: (message) =>
