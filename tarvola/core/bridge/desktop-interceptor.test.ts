@@ -98,7 +98,12 @@ test.each<[string, FakeHandlers, (bridge: Bridge) => Observable<unknown>, unknow
     'what a device may have taken before the window of a radio call was closed',
     { connection: { writeVirtualFence: failWith('cancel (the device may have taken the change)') } },
     (bridge) => bridge.connection.writeVirtualFence({ deviceId: 7 }, []),
-    [['error', 'Failed to write virtual fence to device 7. Error: cancel (the device may have taken the change)']],
+    [
+      [
+        'error',
+        'Failed to write virtual fence to device 7. Error: the connection was closed (the device may have taken the change)',
+      ],
+    ],
   ],
   [
     'nothing when cancelled',

@@ -15,7 +15,11 @@ function onDevice(success: string, failure: string) {
   return (message: string | undefined, { deviceId }: DeviceReference) =>
     unlessClosed(
       message,
-      notice(message, `${success} device ${deviceId}.`, `Failed to ${failure} device ${deviceId}.`),
+      notice(
+        message?.replace(ErrorEnum.CANCEL, 'the connection was closed'),
+        `${success} device ${deviceId}.`,
+        `Failed to ${failure} device ${deviceId}.`,
+      ),
     );
 }
 
