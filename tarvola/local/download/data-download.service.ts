@@ -97,8 +97,7 @@ export class DataDownloadService {
     effect(() => {
       this.states();
       this.startUpDownloads();
-      this.connections.reloadingBleCount();
-      this.connections.deletingBleCount();
+      this.connections.busyDeviceIds();
       this.connections.maxParallelBle();
       untracked(() => {
         this.markStartUpDownloads();
@@ -151,10 +150,12 @@ export class DataDownloadService {
     this.change(terminalId, { done: done.filter((part) => part.collarId !== collarId) });
   }
 
-  /** Why the devices cannot be read or written otherwise: a link takes one request at a time. */
+  /** Why the devices can be neither read nor changed now. Whatever needs their links asks here first. */
   objection(deviceIds: readonly number[]): string | undefined {
     const isPending = deviceIds.some((deviceId) => this.pending(deviceId).length > 0);
-    return isPending ? 'Wait until the download has ended' : undefined;
+    if (isPending) return 'Wait until the download has ended';
+    const isBusy = this.connections.busyDeviceIds().some((deviceId) => deviceIds.includes(deviceId));
+    return isBusy ? 'Wait until the device is ready again' : undefined;
   }
 
   /** What is being read, then what waits. */
@@ -249,10 +250,11 @@ export class DataDownloadService {
   }
 
   private mayStart(connection: DeviceConnection): boolean {
+    const { busyDeviceIds, busyBleCount, maxParallelBle } = this.connections;
+    if (busyDeviceIds().includes(connection.deviceId)) return false;
     if (!isBluetooth(connection)) return true;
-    const limit = connection.type === 'BLUETOOTH' ? this.connections.maxParallelBle() : 1;
-    const { reloadingBleCount, deletingBleCount } = this.connections;
-    return this.activeBleDownloadCount() + reloadingBleCount() + deletingBleCount() < limit;
+    const limit = connection.type === 'BLUETOOTH' ? maxParallelBle() : 1;
+    return this.activeBleDownloadCount() + busyBleCount() < limit;
   }
 
   private startWaitingDevices(): void {

@@ -3,8 +3,10 @@ import { expect, test } from 'vitest';
 import type { DeviceConnection } from '#common/records/devices/connection';
 import type { ActiveDownload, AvailableDataEntry } from '#common/records/devices/device-data';
 import type { SuccessResult } from '#common/records/result';
-import { click, eventually, find, mayWindowClose, render, settle, texts } from '#web/shared/testing/screen';
+import { click, control, eventually, find, mayWindowClose, render, settle, texts } from '#web/shared/testing/screen';
 import { connectDevices, connectedCollar } from '../testing/connected-devices';
+import { LocalPageComponent } from '../page/local-page/local-page.component';
+import { ConfigurationWriterService } from '../sidebar/configuration/configuration-writer.service';
 import { DataDeletionService } from '../sidebar/data/data-deletion.service';
 import { heldCalls } from '../testing/held-calls';
 import { DataDownloadService } from './data-download.service';
@@ -33,8 +35,9 @@ async function setUp(devices = [collar(1)], getActiveDownloads = (): ActiveDownl
     },
   };
   const deletion = heldCalls<SuccessResult>();
+  const write = heldCalls<SuccessResult>();
   const { shell, relist } = await connectDevices(devices, {
-    connection: { getActiveDownloads, deleteData: deletion.handler },
+    connection: { getActiveDownloads, deleteData: deletion.handler, writeSchedule: write.handler },
     connectionCall: { readData: read.handler, cancel: () => {} },
     motion: { getSessions: () => [] },
   });
@@ -45,6 +48,7 @@ async function setUp(devices = [collar(1)], getActiveDownloads = (): ActiveDownl
     relist,
     read,
     deletion,
+    write,
     downloads,
     reads: () => shell.callsTo('connectionCall', 'readData').map(([{ deviceId }, type]) => `${deviceId} ${type}`),
     progress: (percent: number, amount = 0) =>
@@ -87,6 +91,31 @@ test('a download waits for the Bluetooth link while another device deletes its d
   expect(reads()).toEqual([]);
   await deletion.answer({ success: true });
   expect(reads()).toEqual(['2 POSITION']);
+});
+
+test('a download waits for the last request of a write, and nothing else may use the device until both have ended', async () => {
+  const { downloads, write, read, reads } = await setUp();
+  await render(LocalPageComponent);
+  const isResetDisabled = () => control('Reset Parameter to Factory').hasAttribute('disabled');
+  await click('Actions');
+  expect(isResetDisabled()).toBe(false);
+
+  void TestBed.inject(ConfigurationWriterService).write([collar(1)], {
+    parameters: [],
+    schedules: [{ scheduleType: 'GPS' }, { scheduleType: 'VHF' }],
+  });
+  await settle();
+  expect(isResetDisabled()).toBe(true);
+  downloads.onNormalDownload(1);
+  await write.answer({ success: true });
+  expect(reads()).toEqual([]);
+  await write.answer({ success: true });
+  await eventually(() => expect(reads()).toEqual(['1 POSITION']));
+  expect(isResetDisabled()).toBe(true);
+
+  await read.answer(success);
+  await read.answer(success);
+  expect(isResetDisabled()).toBe(false);
 });
 
 test('a motion transfer resumes for as long as each attempt comes further', async () => {

@@ -14,6 +14,7 @@ import { OffsetBadgeComponent } from '#web/motion/charts/offset-badge/offset-bad
 import { findParameter } from '#web/parameters/display/well-known-parameters';
 import { DatatableComponent } from '#web/table/datatable/datatable.component';
 import { TableSelectionService } from '#web/table/selection/table-selection.service';
+import { DataDownloadService } from '../download/data-download.service';
 import { attitudeOptions, graphOptions, scatterOptions, valueAxisBounds } from './live-chart-options';
 import { liveMotionTable } from './live-motion-table';
 import { LiveMotionService } from './live-motion.service';
@@ -43,6 +44,7 @@ export class LiveMotionComponent {
 
   private readonly provider = inject(DesktopFrontendProviderService);
   private readonly graph = inject(MotionGraphService);
+  private readonly downloads = inject(DataDownloadService);
   protected readonly monitor = inject(LiveMotionService);
 
   protected readonly tableConfig = liveMotionTable;
@@ -54,7 +56,11 @@ export class LiveMotionComponent {
     equal: (first, second) => first.deviceId === second.deviceId,
   });
   protected readonly isStopping = computed(() => this.monitor.isStopping(this.device()));
-  protected readonly isDeviceBusy = computed(() => this.isStopping() || this.monitor.isCooldown(this.device()));
+  protected readonly startObjection = computed(() =>
+    this.isStopping() || this.monitor.isCooldown(this.device())
+      ? 'The collar is still busy. Try again in a few seconds.'
+      : this.downloads.objection([this.device().deviceId]),
+  );
 
   protected readonly startButtons = computed((): { label: string; dataType: MotionDataType }[] => {
     const magnetometerSwitch = findParameter(this.provider.parameters(), 'motionDataAdvAccAndMag');

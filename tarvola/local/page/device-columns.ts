@@ -6,6 +6,7 @@ import { isConfigurationDevice } from './connection-facts';
 
 export interface DeviceColumnActions {
   hasNewerFirmware(connection: DeviceConnection): boolean;
+  objection(connection: DeviceConnection): string | undefined;
   firmwareUpgrade(connection: DeviceConnection): void;
   onToggleSync(connection: DeviceConnection, isOn: boolean): void;
 }
@@ -68,6 +69,7 @@ export function deviceColumns(actions: DeviceColumnActions): DatatableColumn<Dev
           value: ({ firmwareVersion }) => Translator.version(firmwareVersion),
           hasWrite: ({ write }) => write,
           hasNewerFirmware: (row) => actions.hasNewerFirmware(row),
+          objection: (row) => actions.objection(row),
         },
         output: {
           firmwareUpgrade: (click, row) => {

@@ -1,4 +1,4 @@
-import { computed, DestroyRef, inject, Injectable, signal } from '@angular/core';
+import { computed, DestroyRef, inject, Injectable, signal, type WritableSignal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { MatDialog } from '@angular/material/dialog';
 import { Router } from '@angular/router';
@@ -14,7 +14,7 @@ import type { VirtualFenceConstructionRuleDto } from '#common/records/schedules/
 import type { Bridge } from '#web/core/bridge/bridge.types';
 import { RoadService } from '#web/core/bridge/road.service';
 import { DesktopFrontendProviderService } from '#web/core/desktop/desktop-frontend-provider';
-import { EndingService } from '#web/core/services/ending.service';
+import { askBeforeEnding } from '#web/core/services/ending.service';
 import { DialogWrapperComponent } from '#web/shared/dialog/dialog-wrapper.component';
 import { isFirmwareOfferDeclined } from '../firmware/firmware-opt-out';
 import { FirmwareUpdateService } from '../firmware/firmware-update.service';
@@ -38,7 +38,6 @@ export class DeviceConnectionService {
   private readonly destroyRef = inject(DestroyRef);
   private readonly firmwareUpdate = inject(FirmwareUpdateService);
   private readonly mockDevices = inject(DeviceConnectionMockService);
-  private readonly ending = inject(EndingService);
   private readonly departures = new Subject<number>();
 
   readonly allConnections = signal<DeviceConnection[]>([]);
@@ -52,11 +51,16 @@ export class DeviceConnectionService {
 
   /** Devices with a load or reload that was started here and has not ended, in start order. */
   readonly reloadingDeviceIds = signal<readonly number[]>([]);
-  readonly reloadingDeviceId = signal<number | undefined>(undefined);
+  readonly reloadingDeviceId = computed(() => this.reloadingDeviceIds().at(-1));
   readonly reloadingBleCount = computed(() => this.countBle(this.reloadingDeviceIds()));
   /** Devices whose data is being deleted. */
   readonly deletingDeviceIds = signal<readonly number[]>([]);
-  readonly deletingBleCount = computed(() => this.countBle(this.deletingDeviceIds()));
+  /** Devices whose configuration is being changed, from the first request to the last. */
+  readonly writingDeviceIds = signal<readonly number[]>([]);
+  private readonly changingDeviceIds = computed(() => [...this.deletingDeviceIds(), ...this.writingDeviceIds()]);
+  /** Devices whose links are taken, each of which carries one request at a time. Downloads have a queue of their own. */
+  readonly busyDeviceIds = computed(() => [...this.reloadingDeviceIds(), ...this.changingDeviceIds()]);
+  readonly busyBleCount = computed(() => this.countBle(this.busyDeviceIds()));
   /** How many loads, reloads and downloads may run through a Bluetooth stick at a time. */
   readonly maxParallelBle = signal(1).asReadonly();
 
@@ -76,6 +80,9 @@ export class DeviceConnectionService {
   }
 
   constructor() {
+    // The shell gives up what is under way when the application ends.
+    const loss = 'A device is still being changed, and would get only a part of the changes.';
+    askBeforeEnding(loss, () => this.changingDeviceIds().length > 0);
     this.follow(this.mockDevices.changed$, () => this.refreshDevices());
   }
 
@@ -158,54 +165,59 @@ export class DeviceConnectionService {
   }
 
   writeParameter(connection: DeviceConnection, values: ParameterDataEntry[]): Observable<SuccessResult> {
-    return this.change(this.requestsFor(connection).writeParameter(connection, values));
+    return this.requestsFor(connection).writeParameter(connection, values);
   }
 
   resetParameter(connection: DeviceConnection): Observable<SuccessResult> {
-    return this.change(this.requestsFor(connection).resetParameter(connection));
+    const request = this.requestsFor(connection).resetParameter(connection);
+    return request.pipe(finalize(occupy(this.writingDeviceIds, [connection.deviceId])));
   }
 
   writeSchedule(connection: DeviceConnection, schedule: ScheduleDto): Observable<SuccessResult> {
-    return this.change(this.requestsFor(connection).writeSchedule(connection, schedule));
+    return this.requestsFor(connection).writeSchedule(connection, schedule);
   }
 
   resetSchedule(connection: DeviceConnection, scheduleType: ScheduleType): Observable<SuccessResult> {
-    return this.change(this.requestsFor(connection).resetSchedule(connection, scheduleType));
+    return this.requestsFor(connection).resetSchedule(connection, scheduleType);
   }
 
   writeVirtualFence(connection: DeviceConnection, rules: VirtualFenceConstructionRuleDto[]): Observable<SuccessResult> {
-    return this.change(this.requestsFor(connection).writeVirtualFence(connection, rules));
+    return this.requestsFor(connection).writeVirtualFence(connection, rules);
   }
 
   resetVirtualFence(connection: DeviceConnection): Observable<SuccessResult> {
-    return this.change(this.requestsFor(connection).resetVirtualFence(connection));
+    return this.requestsFor(connection).resetVirtualFence(connection);
   }
 
   deleteData(connection: DeviceConnection): Observable<SuccessResult> {
-    const { deviceId } = connection;
-    this.deletingDeviceIds.update((ids) => [...ids, deviceId]);
-    const end = () => this.deletingDeviceIds.update((ids) => ids.filter((id) => id !== deviceId));
-    return this.change(this.requestsFor(connection).deleteData(connection)).pipe(finalize(end));
+    const request = this.requestsFor(connection).deleteData(connection);
+    return request.pipe(finalize(occupy(this.deletingDeviceIds, [connection.deviceId])));
   }
 
   /** Reads a device that has only been heard so far. The callback gets what is listed afterwards, whatever the outcome. */
   loadDevice(connection: DeviceConnection, afterLoad?: (listed: DeviceConnection | undefined) => void): void {
     const { deviceId } = connection;
-    this.startReloading(deviceId);
+    const endLoading = occupy(this.reloadingDeviceIds, [deviceId]);
     this.allConnections.update((connections) => this.withLoadsMarked(connections));
     this.whenEnded(this.requestsFor(connection).loadDevice(connection), () =>
       this.refreshDevices(() => {
-        this.endReloading(deviceId);
+        endLoading();
+        // A device that failed to load would otherwise keep our own mark, and could not be tried again.
+        this.allConnections.update((connections) =>
+          connections.map((other) =>
+            other.deviceId === deviceId && other.isNotLoaded ? { ...other, isLoading: false } : other,
+          ),
+        );
         afterLoad?.(this.find(deviceId));
       }),
     );
   }
 
   reload(connection: DeviceConnection): void {
-    this.startReloading(connection.deviceId);
+    const endReloading = occupy(this.reloadingDeviceIds, [connection.deviceId]);
     this.whenEnded(this.requestsFor(connection).reloadDevice(connection), () => {
       this.refreshDevices();
-      this.endReloading(connection.deviceId);
+      endReloading();
     });
   }
 
@@ -221,12 +233,6 @@ export class DeviceConnectionService {
 
   private on<Event extends EventName<'connection'>>(event: Event): Observable<EventArguments<'connection', Event>> {
     return this.road.on('connection', event);
-  }
-
-  /** The shell gives up what is under way when the application ends. */
-  private change(request: Observable<SuccessResult>): Observable<SuccessResult> {
-    const loss = 'A device is still being changed, and would get only a part of the changes.';
-    return request.pipe(finalize(this.ending.add(loss)));
   }
 
   private requestsFor({ mock }: DeviceConnection) {
@@ -261,22 +267,6 @@ export class DeviceConnectionService {
 
   private countBle(deviceIds: readonly number[]): number {
     return this.allConnections().filter((one) => isBluetooth(one) && deviceIds.includes(one.deviceId)).length;
-  }
-
-  private startReloading(deviceId: number): void {
-    this.reloadingDeviceIds.update((ids) => (ids.includes(deviceId) ? ids : [...ids, deviceId]));
-    this.reloadingDeviceId.set(deviceId);
-  }
-
-  private endReloading(deviceId: number): void {
-    this.reloadingDeviceIds.update((ids) => ids.filter((id) => id !== deviceId));
-    this.reloadingDeviceId.set(this.reloadingDeviceIds().at(0));
-    // A device that failed to load would otherwise keep our own mark, and could not be tried again.
-    this.allConnections.update((connections) =>
-      connections.map((connection) =>
-        connection.deviceId === deviceId && connection.isNotLoaded ? { ...connection, isLoading: false } : connection,
-      ),
-    );
   }
 
   private handleDeviceConnect(connection: DeviceConnection): void {
@@ -334,6 +324,12 @@ export class DeviceConnectionService {
   private follow<Value>(source: Observable<Value> | undefined, next: (value: Value) => void = noop): void {
     source?.pipe(takeUntilDestroyed(this.destroyRef)).subscribe({ next, error: noop });
   }
+}
+
+/** Lists the devices among the busy ones, and answers how to free them again. */
+export function occupy(busyIds: WritableSignal<readonly number[]>, deviceIds: readonly number[]): () => void {
+  busyIds.update((ids) => [...ids, ...deviceIds]);
+  return () => busyIds.update((ids) => ids.filter((id) => !deviceIds.includes(id)));
 }
 
 /** What is still being read carries no rights yet. A device that can be worked with is no news over another link. */

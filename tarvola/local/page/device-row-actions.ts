@@ -10,6 +10,7 @@ import { DialogService } from '#web/shared/dialog/dialog.service';
 import { AreYouSureComponent } from '#web/shared/dialogs/are-you-sure/are-you-sure.component';
 import { exportMetadata, exportTelemetryJson, telemetryFileName } from '#web/shared/export/json-export';
 import type { DatatableRowAction } from '#web/table/config/datatable-config';
+import { DataDownloadService } from '../download/data-download.service';
 import { isConfigurationDevice } from './connection-facts';
 import { DeviceConnectionService } from './device-connection.service';
 
@@ -31,6 +32,7 @@ export class DeviceRowActions {
   private readonly dialogService = inject(DialogService);
   private readonly provider = inject(DesktopFrontendProviderService);
   private readonly connections = inject(DeviceConnectionService);
+  private readonly downloads = inject(DataDownloadService);
 
   readonly rowActions: DatatableRowAction<DeviceConnection>[] = [
     ...links.map(({ target, ...look }) => ({
@@ -49,8 +51,9 @@ export class DeviceRowActions {
       matIcon: 'restart_alt',
       label: 'Reset Parameter to Factory',
       doHide: isConfigurationDevice,
-      doDisable: ({ write }) => !write,
-      disabledHoverText: 'Need at least Device Manager permission',
+      doDisable: ({ write, deviceId }) => !write || !!this.downloads.objection([deviceId]),
+      disabledHoverText: ({ write, deviceId }) =>
+        write ? this.downloads.objection([deviceId]) : 'Need at least Device Manager permission',
       onClick: (row) => this.resetParameterToFactory(row),
     },
   ];

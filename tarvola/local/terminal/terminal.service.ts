@@ -37,7 +37,7 @@ export class TerminalService {
   }
 
   isTerminalBusy(terminalId: number): boolean {
-    return this.isBusy() || this.downloads.pending(terminalId).length > 0;
+    return this.isBusy() || this.downloads.objection([terminalId]) !== undefined;
   }
 
   isSupportedCollar(collar: CollarDto | undefined): boolean {

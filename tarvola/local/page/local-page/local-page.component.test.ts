@@ -15,6 +15,7 @@ import { ConfigurationEditsService } from '../../sidebar/configuration/configura
 import { ConfigurationWriterService } from '../../sidebar/configuration/configuration-writer.service';
 import { connectDevices, connectedCollar, success } from '../../testing/connected-devices';
 import { heldCalls } from '../../testing/held-calls';
+import { DeviceConnectionService } from '../device-connection.service';
 import { LocalPageComponent } from './local-page.component';
 
 const hour = 3_600_000;
@@ -214,8 +215,7 @@ test.each([
 
   await click('Telemetry');
   held.resolve();
-  const writer = TestBed.inject(ConfigurationWriterService);
-  await eventually(() => expect(writer.isWriting([11])).toBe(false));
+  await eventually(() => expect(TestBed.inject(DeviceConnectionService).busyDeviceIds()).toEqual([]));
   await settle();
   expect(mayWindowClose()).toBe(!run.isAsked);
 });

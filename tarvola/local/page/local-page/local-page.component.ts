@@ -108,6 +108,7 @@ export class LocalPageComponent implements EditsConfiguration, OnInit, OnDestroy
     rowActions: new DeviceRowActions().rowActions,
     columns: deviceColumns({
       hasNewerFirmware: (row) => this.firmwareUpdate.isNewUpdateAvailable(row),
+      objection: ({ deviceId }) => this.downloads.objection([deviceId]),
       firmwareUpgrade: (row) => this.firmwareUpdate.updateFirmware(row),
       onToggleSync: (row, isOn) => this.onToggleSync(row, isOn),
     }),

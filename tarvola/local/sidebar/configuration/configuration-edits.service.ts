@@ -39,8 +39,6 @@ export class ConfigurationEditsService {
     parameters: readonly ParameterDto[],
     configs: readonly ParameterConfigDto[],
   ): string | undefined {
-    // A link takes one request at a time, and would refuse those of a second write.
-    if (this.writer.isWriting(deviceIds)) return 'Wait until the last changes are written';
     return (
       this.downloads.objection(deviceIds) ??
       this.verdict.objection({ parameters, configs, subsystems: this.provider.parameterSubsystems() })

@@ -9,7 +9,7 @@ import { DesktopFrontendProviderService } from '#web/core/desktop/desktop-fronte
 import { ParameterDataService } from '#web/parameters/display/parameter-data.service';
 import { ScheduleServices } from '#web/remote-commands/schedules/schedule-services';
 import { sortedJson } from '#web/shared/schedules/schedule-helper';
-import { DeviceConnectionService } from '../../page/device-connection.service';
+import { DeviceConnectionService, occupy } from '../../page/device-connection.service';
 
 export interface ConfigurationChanges {
   parameters: readonly ParameterDataEntry[];
@@ -40,11 +40,6 @@ export class ConfigurationWriterService {
   private readonly parameterStore = inject(ParameterDataService);
   private readonly scheduleStore = inject(ScheduleServices);
   private readonly running = signal<readonly RunningWrite[]>([]);
-
-  /** Whether a write to one of the devices has not ended. */
-  isWriting(deviceIds: readonly number[]): boolean {
-    return this.running().some((write) => write.deviceIds.some((id) => deviceIds.includes(id)));
-  }
 
   /** Whether the editors hold nothing but what is being written, and so can go without a loss. */
   isWritingAllEdits(): boolean {
@@ -84,6 +79,7 @@ export class ConfigurationWriterService {
     const steps = this.steps(changes);
 
     this.running.update((writes) => [...writes, write]);
+    const endWriting = occupy(this.connections.writingDeviceIds, deviceIds);
     let failure: string | undefined;
     for (const connection of connections) {
       for (const step of steps) {
@@ -105,6 +101,7 @@ export class ConfigurationWriterService {
     }
     await new Promise<void>((resolve) => this.connections.refreshDevices(resolve));
     this.running.update((writes) => writes.filter((other) => other !== write));
+    endWriting();
     return [...failedIds];
   }
 

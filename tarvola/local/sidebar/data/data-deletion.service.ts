@@ -28,7 +28,7 @@ export class DataDeletionService {
     if (!connection.write) return 'Need at least Device Manager permission';
     return this.downloads.pending(connection.deviceId).length > 0
       ? 'Cannot delete while download is active'
-      : undefined;
+      : this.downloads.objection([connection.deviceId]);
   }
 
   deleteCollarData(connection: DeviceConnection): void {

@@ -69,7 +69,7 @@ export class LocalDeviceDraftService {
   follow(deviceIds: readonly number[], stored: StoredConfiguration): void {
     const configuration = sortedJson(stored);
     const isOpen = this.isOpen(deviceIds);
-    if (isOpen && this.writer.isWriting(deviceIds)) {
+    if (isOpen && deviceIds.some((id) => this.connections.writingDeviceIds().includes(id))) {
       // Whatever came of the write, the editors show what the devices then hold.
       this.loaded = undefined;
       return;

@@ -49,8 +49,8 @@ export class DetailsTopBarComponent {
   readonly collar = input<StoredDevice>();
   readonly trap = input<StoredDevice>();
   readonly isReloading = input(false, { transform: booleanAttribute });
-  /** Why the device cannot be reloaded now. */
-  readonly reloadObjection = input<string>();
+  /** Why the device can be neither reloaded nor updated now. */
+  readonly objection = input<string>();
   readonly isSmall = input(false, { transform: booleanAttribute });
   readonly showClose = input(false, { transform: booleanAttribute });
   readonly isFirmwareUpdateAvailable = input(false, { transform: booleanAttribute });

@@ -13,6 +13,8 @@ export class DatatableFirmwareComponent {
   readonly value = input<string | null>();
   readonly hasWrite = input<boolean>();
   readonly hasNewerFirmware = input<boolean>();
+  /** Why the device cannot be updated now. */
+  readonly objection = input<string>();
 
   /** Gives the click, which the listener may keep from the row. */
   readonly firmwareUpgrade = output<MouseEvent>();
