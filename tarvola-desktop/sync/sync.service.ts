@@ -124,6 +124,7 @@ export class SyncService {
       downloadSettings.gtId = await maxId;
       return LibService.getSource().alone(UploadHelp.dataLock, cancellation, async () => {
         const userDownload = await UserDownloadSync.do();
+        await UserUploadSync.findAnswers();
         finished('USER_DOWNLOAD');
         await SyncService.replaceUserData(userDownload);
         return userDownload;

@@ -1,4 +1,4 @@
-import { enteredFor, isUnchanged, lackingIn, withEdit } from '#common/records/edits';
+import { enteredFor, isAlike, isUnchanged, lackingIn, withEdit } from '#common/records/edits';
 import type { ItemTarget } from '#common/records/enumerations/item';
 import type { AnyItemDto, NewItemDto } from '#common/records/items/any-item';
 import type { DeploymentDto, NewDeploymentDto } from '#common/records/items/deployment';
@@ -33,6 +33,9 @@ async function complete<Dto extends { id: number }>(
   return completed;
 }
 
+const completeDeployment = (found: DeploymentDto, sent: NewDeploymentDto) =>
+  complete(deploymentTitle(found.animalName), found, { ...sent, animalId: found.animalId }, DeploymentApi.update);
+
 const startDay = ({ startDate }: NewDeploymentDto) =>
   ConvertUtil.timeToString(ConvertUtil.stringToTime(startDate))?.slice(0, 'yyyy-mm-dd'.length);
 
@@ -40,22 +43,13 @@ const startDay = ({ startDate }: NewDeploymentDto) =>
 const findOnDay = async (sent: NewDeploymentDto) =>
   (await orNothing(DeploymentApi.getByCollar(sent.collarId)))?.find((one) => startDay(one) === startDay(sent));
 
-const completeDeployment = (found: DeploymentDto, sent: NewDeploymentDto) =>
-  complete(deploymentTitle(found.animalName), found, { ...sent, animalId: found.animalId }, DeploymentApi.update);
-
-/** What the cloud has of a deployment that is to be made: from an attempt whose answer was lost, or from a colleague. */
-export async function findDeployment(sent: NewDeploymentDto): Promise<DeploymentDto | undefined> {
-  const found = await findOnDay(sent);
-  return found && found.animalId === sent.animalId ? completeDeployment(found, sent) : undefined;
-}
-
 /** A colleague may have renamed the animal meanwhile, but each user gives it a colour of their own. */
-async function findAnimal({ name, colorRgbCode, deployments }: NewItemDto): Promise<AnyItemDto | undefined> {
-  const [first] = deployments ?? [];
-  const deployed = first && (await findOnDay(first));
-  const animal = deployed && (await orNothing(UserItemApi.get('animal', deployed.animalId)));
-  const isSent = animal?.name === name || (colorRgbCode && animal?.colorRgbCode === colorRgbCode);
-  return animal && isSent ? { ...animal, deployments: [await completeDeployment(deployed, first)] } : undefined;
+async function findAnimal(sent: NewItemDto): Promise<{ animal: AnyItemDto; deployment: DeploymentDto } | undefined> {
+  const [first] = sent.deployments ?? [];
+  const deployment = first && (await findOnDay(first));
+  const animal = deployment && (await orNothing(UserItemApi.get('animal', deployment.animalId)));
+  const isSame = animal?.name === sent.name || (sent.colorRgbCode && animal?.colorRgbCode === sent.colorRgbCode);
+  return animal && isSame ? { animal, deployment } : undefined;
 }
 
 /** Whether the database has held the cloud's item, if only under the number that it was given offline. */
@@ -77,20 +71,44 @@ async function findGroup(target: ItemTarget, { name, membersIds }: NewItemDto): 
   return undefined;
 }
 
-/** The same for an animal or a group. */
-export async function findItem(target: ItemTarget, item: NewItemDto): Promise<AnyItemDto | undefined> {
-  const found = await (target === 'animal' ? findAnimal(item) : findGroup(target, item));
-  if (!found) return undefined;
-  const completed = await complete(itemTitle(target, found.name), found, item, (dto) =>
-    UserItemApi.update(target, dto),
-  );
-  return { ...completed, deployments: found.deployments };
+/** What an attempt to make a deployment has left whose answer was lost. A colleague's will hardly say just the same. */
+export async function findDeployment(sent: NewDeploymentDto): Promise<DeploymentDto | undefined> {
+  const found = await findOnDay(sent);
+  return found && isAlike(found, sent) ? found : undefined;
 }
 
-/** What the cloud has already of what is to be made, whatever it is. */
-export async function lookUp(addition: Addition): Promise<AnyItemDto | DeploymentDto | undefined> {
-  if (!addition.dto) return undefined;
-  return addition.class === 'ItemUpload'
-    ? findItem(addition.target.target, addition.dto)
-    : findDeployment(addition.dto);
+/** The same for an animal or a group. */
+export async function findItem(target: ItemTarget, sent: NewItemDto): Promise<AnyItemDto | undefined> {
+  if (target !== 'animal') return findGroup(target, sent);
+  const { animal, deployment } = (await findAnimal(sent)) ?? {};
+  const isOwn = sent.colorRgbCode
+    ? animal?.colorRgbCode === sent.colorRgbCode
+    : deployment && isAlike(deployment, { ...sent.deployments?.[0], animalId: deployment.animalId });
+  return animal && deployment && isOwn ? { ...animal, deployments: [deployment] } : undefined;
+}
+
+export async function findMade(addition: Addition): Promise<AnyItemDto | DeploymentDto | undefined> {
+  if (addition.class === 'DeploymentUpload') return addition.dto && findDeployment(addition.dto);
+  return addition.dto && findItem(addition.target.target, addition.dto);
+}
+
+async function findTheirDeployment(sent: NewDeploymentDto): Promise<DeploymentDto | undefined> {
+  const found = await findOnDay(sent);
+  return found && found.animalId === sent.animalId ? completeDeployment(found, sent) : undefined;
+}
+
+async function findTheirAnimal(sent: NewItemDto): Promise<AnyItemDto | undefined> {
+  const [first] = sent.deployments ?? [];
+  const found = first && (await findAnimal(sent));
+  if (!found) return undefined;
+  const deployments = [await completeDeployment(found.deployment, first)];
+  const title = itemTitle('animal', found.animal.name);
+  const completed = await complete(title, found.animal, sent, (animal) => UserItemApi.update('animal', animal));
+  return { ...completed, deployments };
+}
+
+/** What a colleague has entered, too, so that the cloud refuses it. It gets what it lacks of what was entered here. */
+export async function findTheirs(addition: Addition): Promise<AnyItemDto | DeploymentDto | undefined> {
+  if (addition.class === 'DeploymentUpload') return addition.dto && findTheirDeployment(addition.dto);
+  return addition.dto && findTheirAnimal(addition.dto);
 }

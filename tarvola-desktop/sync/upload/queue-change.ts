@@ -42,7 +42,9 @@ async function joinEdit(entry: EditEntry): Promise<boolean> {
   // Without its own deployment, there would be no animal.
   if (!record || (record !== addition.dto && edit.animalId)) return false;
   const needed = neededBy(entry).filter((one) => !madeBy(addition).includes(one));
-  if ((await UploadHelp.getAll(addition.time + 1)).some((one) => isAbout(one, needed))) return false;
+  const between = (await UploadHelp.getAll(addition.time + 1)).filter(({ time }) => time < entry.time);
+  // An edit that needs nothing makes no room for others either.
+  if (between.some((one) => isAbout(one, needed) && !(isEdit(one) && neededBy(one).length === 0))) return false;
   Object.assign(record, withEdit(record, edit));
   await UploadHelp.store(addition);
   await UploadHelp.outdate(entry);
@@ -80,11 +82,22 @@ function recordOf(change: ActionEntry): ActionRecord {
   }
 }
 
+/** Whether a change goes on as a part of the addition of what it is about. */
+async function hasJoined(change: ActionEntry): Promise<boolean> {
+  const ended = await endedBy(change);
+  return ended ? withdraw(ended) : isEdit(change) && joinEdit(change);
+}
+
 /** Queues a change. What was made offline is one piece of work until it is sent: a later change to it joins its addition. */
 export async function queueChange(given: ActionEntry, isSent: boolean): Promise<void> {
   const record = recordOf(onlineId(given, await UploadHelp.getMappings()));
-  const change = record.toDto();
-  const ended = await endedBy(change);
-  const hasJoined = ended ? await withdraw(ended) : isEdit(change) && (await joinEdit(change));
-  if (!hasJoined) await UploadHelp.add(record, isSent);
+  if (!(await hasJoined(record.toDto()))) await UploadHelp.add(record, isSent);
+}
+
+/** Takes an addition whose answer was lost as never sent, when the cloud has nothing of it. What came later joins it now. */
+export async function takeAsUnsent(addition: Addition): Promise<void> {
+  await UploadHelp.store({ ...addition, isSent: false });
+  for (const later of await UploadHelp.getList()) {
+    if (later.time > addition.time && 'channel' in later && (await hasJoined(later))) await UploadHelp.remove(later);
+  }
 }

@@ -40,7 +40,7 @@ const isEntry = (row: object) => !('action' in row && row.action === IdMappingEn
 
 async function readQueues(read: (queue: QueueClass) => Promise<QueueRow[]>): Promise<UploadQueueEntry[]> {
   const rows = (await Promise.all(UploadHelp.all().map(read))).flat();
-  const entries = rows.filter(isEntry).map((row) => ({ ...row.toDto(), isSent: Boolean(row.isSent) }));
+  const entries = rows.filter(isEntry).map((row) => ({ ...row.toDto(), isSent: row.isSent ?? true }));
   return SortUtil.asc(entries, 'time');
 }
 

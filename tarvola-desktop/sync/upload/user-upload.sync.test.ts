@@ -20,8 +20,6 @@ import { CloudClient } from '#stand-ins/testing/cloud-client';
 import { useStandIns } from '#stand-ins/testing/use-stand-ins';
 import { SyncService } from '../sync.service';
 import { useSynchronisation } from '../testing/use-synchronisation';
-import { DeploymentApi } from '../clients/deployment.api';
-import { findDeployment } from './cloud-lookup';
 import { UploadHelp } from './upload.help';
 
 const cloud = await useStandIns('small');
@@ -173,25 +171,10 @@ describe('what a colleague has entered too gets what it lacks, and keeps the res
     ]);
   });
 
-  test.each([
-    {
-      road: 'from the queue',
-      add: async () => {
-        await queue(new DeploymentUploadEntity('add', 8, { ...entered, id: 8, animalId: 101 }));
-        await run();
-      },
-    },
-    {
-      road: 'whose answer is lost',
-      add: () => {
-        const sent = { ...entered, animalId: 101 };
-        return DeploymentApi.add(sent, () => findDeployment(sent));
-      },
-    },
-  ])('a new deployment $road', async ({ add }) => {
+  test('a new deployment', async () => {
     await asColleague('POST /user/animals/101/deployments', theirs);
-    cloud.control.addFault({ path: 'animals/101/deployments', method: 'POST', loseAnswer: true });
-    await add();
+    await queue(new DeploymentUploadEntity('add', 8, { ...entered, id: 8, animalId: 101 }));
+    await run();
     expect(deployments()).toEqual([completed]);
     expect(await WorkNoticeDao.getWorkNotices()).toMatchObject([{ title: 'Deployment of Freya', text }]);
   });

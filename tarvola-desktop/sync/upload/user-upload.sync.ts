@@ -30,7 +30,7 @@ import { UserItemApi } from '../clients/user-item.api';
 import { UserApi } from '../clients/user.api';
 import { WebItemApi } from '../clients/web-item.api';
 import { orNothing } from '../rest/send';
-import { findDeployment, findItem, lookUp } from './cloud-lookup';
+import { findDeployment, findItem, findMade, findTheirs } from './cloud-lookup';
 import { leaveOut, memberKindOf } from './entry-numbers';
 import {
   type ActionEntry,
@@ -44,6 +44,7 @@ import {
   madeBy,
   subjectsOf,
 } from './entry-subjects';
+import { takeAsUnsent } from './queue-change';
 import { editDeployment, editItem } from './send-edit';
 import { UploadHelp } from './upload.help';
 
@@ -121,19 +122,29 @@ async function settleRefused(entry: UploadQueueEntry, refusal: unknown): Promise
     await UploadHelp.store(rest);
     return 'revised';
   }
-  const theirs = isAddition(entry) && (await lookUp(entry));
+  const theirs = isAddition(entry) && (await findTheirs(entry));
   await (theirs
     ? UploadHelp.accept(entry, mappingsOf(entry, theirs), true)
     : UploadHelp.refuse(entry, cloudMessage(refusal)));
   return 'settled';
 }
 
-/** Brings an entry to the cloud, which has it already when it was sent before and only the answer was lost. */
+/** Settles an addition that was sent without an answer, if the cloud has made it. */
+async function settleSent(addition: Addition): Promise<boolean> {
+  const made = await findMade(addition);
+  if (made) await UploadHelp.accept(addition, mappingsOf(addition, made));
+  return made !== undefined;
+}
+
 async function settle(entry: UploadQueueEntry): Promise<Outcome> {
-  const earlier = entry.isSent && isAddition(entry) ? await lookUp(entry) : undefined;
-  if (!earlier) await UploadHelp.store({ ...entry, isSent: true });
+  if (isAddition(entry) && entry.isSent) {
+    if (await settleSent(entry)) return 'settled';
+    await takeAsUnsent(entry);
+    return 'revised';
+  }
+  await UploadHelp.store({ ...entry, isSent: true });
   try {
-    const made = earlier ?? (await send(entry));
+    const made = await send(entry);
     await UploadHelp.accept(entry, made && isAddition(entry) ? mappingsOf(entry, made) : []);
     return 'settled';
   } catch (failure) {
@@ -210,6 +221,11 @@ export class UserUploadSync {
       const outcome = await settle(next).catch((failure: unknown) => keepWaiting(labelOf(next), failure));
       if (outcome === 'waiting') waiting.add(next.time);
     }
+  }
+
+  /** What the cloud has finished after it left a request without an answer would else be there twice after a download. */
+  static async findAnswers(): Promise<void> {
+    for (const entry of await UploadHelp.getList()) if (isAddition(entry) && entry.isSent) await settleSent(entry);
   }
 
   static async item(entry: ItemQueueEntry): Promise<AnyItemDto | undefined> {

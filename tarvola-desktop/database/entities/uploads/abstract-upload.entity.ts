@@ -14,8 +14,8 @@ export abstract class AbstractUploadEntity {
   /** The number of the item, deployment or device. */
   @Column('integer') id: number;
   @Column('text') userEmail: string;
-  /** The cloud was asked for the change, and has not answered. */
-  @Column('boolean') isSent?: boolean;
+  /** The cloud was asked for the change, and has not answered. Earlier versions have not noted it. */
+  @Column('boolean') isSent?: boolean | null = false;
 
   protected constructor(id: number) {
     // Records made within one millisecond get the following ones, so that they keep their order across the tables.

@@ -1,4 +1,4 @@
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, describe, expect, test } from 'vitest';
 import { WorkNoticeDao } from '#desktop/database/dao/work-notice.dao';
 import { useDatabase } from '#desktop/database/testing/use-database';
 import { Lib } from '#desktop/support/lib';
@@ -51,11 +51,13 @@ test.each<{ title: string; work: () => Promise<unknown>; waiting: string[] }>([
     work: async () => {
       const { id, first } = await addAnimal();
       await editAnimal(id, { name: 'Nova II' });
+      const collar = await call('item', 'get', 'collar', freeCollarId);
+      await call('item', 'update', 'collar', collar, false, { label: 'On Nova' });
       await call('deployment', 'update', first, false, { weight: 41.5, ...ended(12) });
       await addGroup(id);
       await editAnimal(id, { description: 'Limps' });
     },
-    waiting: ['add animal', 'add animalGroup'],
+    waiting: ['add animal', 'update collar', 'add animalGroup'],
   },
   {
     title: 'nothing of an animal that was taken back, but the group in which it was',
@@ -180,4 +182,40 @@ test('an animal that a colleague has entered, too, only gets what it lacks of wh
     { title: 'Deployment of Nova', text: expect.stringMatching(/: Ute \(Tarvola Web: Eva\)$/) },
     { title: 'Animal Nova', text: expect.stringMatching(/: Ours \(Tarvola Web: Theirs\)$/) },
   ]);
+});
+
+describe('an addition whose request has not arrived', () => {
+  const theirs = (day: number, name: string) => ({
+    name,
+    deployments: [{ collarId: freeCollarId, startDate: march(day), comment: 'theirs' }],
+  });
+  const inCloud = () => cloud.store.state.deployments.filter(({ collarId }) => collarId === freeCollarId);
+
+  /** The first change on a dead line, by which the application notices it. */
+  async function addOnDeadLine() {
+    Lib.offline = false;
+    await cloud.pause();
+    const animal = await addAnimal();
+    await cloud.resume();
+    expect(Lib.offline).toBe(true);
+    return animal;
+  }
+
+  test('goes out as it was corrected since', async () => {
+    const { first } = await addOnDeadLine();
+    await call('deployment', 'update', first, false, ended(12));
+    await (await CloudClient.signIn(cloud.url)).call('POST /user/animals', theirs(13, 'Yara'));
+    await run();
+    expect([await queue(), await WorkNoticeDao.getWorkNotices()]).toEqual([[], []]);
+    expect(inCloud()).toHaveLength(2);
+  });
+
+  test('that is taken back leaves alone what a colleague has entered, too', async () => {
+    const { id } = await addOnDeadLine();
+    await call('item', 'delete', 'animal', id);
+    await (await CloudClient.signIn(cloud.url)).call('POST /user/animals', theirs(10, 'Nova'));
+    await run();
+    expect([await queue(), await WorkNoticeDao.getWorkNotices()]).toEqual([[], []]);
+    expect(inCloud()).toMatchObject([{ comment: 'theirs' }]);
+  });
 });
