@@ -1,4 +1,5 @@
 import { defineConfig } from '@playwright/test';
+import { TEST_LIMIT, WAIT_LIMIT } from './common/testing/limits';
 
 // Every test starts a shell, a browser and a display of its own, so tests can run side by side.
 export default defineConfig({
@@ -7,8 +8,8 @@ export default defineConfig({
   globalSetup: './e2e/support/global-setup.ts',
   fullyParallel: true,
   workers: '40%',
-  timeout: 180_000,
-  expect: { timeout: 20_000 },
+  timeout: TEST_LIMIT,
+  expect: { timeout: WAIT_LIMIT, toPass: { timeout: WAIT_LIMIT } },
   forbidOnly: Boolean(process.env['CI']),
   // A test that passes only on its second try is reported as flaky: a fault whose cause has to be found.
   retries: process.env['CI'] ? 1 : 0,

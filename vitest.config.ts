@@ -1,11 +1,13 @@
 import { defineConfig } from 'vitest/config';
+import { TEST_LIMIT, WAIT_LIMIT } from './common/testing/limits.ts';
 import { angularJit } from './scripts/angular-jit-plugin.ts';
 
 export default defineConfig({
   cacheDir: '.cache/vite',
   test: {
-    testTimeout: 60_000,
-    hookTimeout: 120_000,
+    testTimeout: TEST_LIMIT,
+    hookTimeout: TEST_LIMIT,
+    expect: { poll: { timeout: WAIT_LIMIT } },
     globalSetup: ['tarvola-desktop/migrations/testing/postgres.ts'],
     projects: [
       {

@@ -79,8 +79,8 @@ test('a day in the field, from the sign-in to the export', async ({ shell, cloud
     await downloadButton(page, 'Position and Event Data').click();
     await closeDownloadHistory(page);
     const success = page.locator('[data-type=POSITION]').getByLabel('Downloaded');
-    await expect(success).toBeVisible({ timeout: 60_000 });
-    await expect(downloadButton(page, 'Position and Event Data')).toBeEnabled({ timeout: 60_000 });
+    await expect(success).toBeVisible();
+    await expect(downloadButton(page, 'Position and Event Data')).toBeEnabled();
     await devices.steer('unplug', 'collar');
     await expect(deviceRow(page, 41001)).toHaveCount(0);
   });
@@ -103,7 +103,7 @@ test('a day in the field, from the sign-in to the export', async ({ shell, cloud
     const path = join(session.home, 'path.csv');
     await exportTo(page, shell, path);
     // The shell writes this file piece by piece, and logs the request when it has ended.
-    await expect.poll(() => shell.output, { timeout: 60_000 }).toContain('invoke: deadReckoning.csvExport');
+    await expect.poll(() => shell.output).toContain('invoke: deadReckoning.csvExport');
     expect(await readFile(path, 'utf8')).toMatch(/,GPS,.*,EST,/s);
   });
 

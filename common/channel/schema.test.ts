@@ -6,26 +6,21 @@ import { sharedApi, tarvolaApi } from './schema';
 const names = (tables: Record<string, object>) => Object.values(tables).flatMap((table) => Object.keys(table));
 
 test.each([
-  { name: 'application', api: tarvolaApi, keys: 21, requests: 200, events: 23 },
-  { name: 'shared', api: sharedApi, keys: 8, requests: 89, events: 19 },
-])('the $name schema is complete, and only its events begin with "on"', ({ api, keys, requests, events }) => {
-  expect(api.Invoke.key()).toHaveLength(keys);
-  expect(names(api.It.invoke()).filter((name) => !name.startsWith('on'))).toHaveLength(requests);
-  expect(api.On.all().filter((name) => name.startsWith('on'))).toHaveLength(events);
-  expect(names(api.It.schema())).toHaveLength(requests + events);
+  { name: 'application', api: tarvolaApi },
+  { name: 'shared', api: sharedApi },
+])('the $name schema is complete, and only its events begin with "on"', ({ api }) => {
+  const [requests, events] = [names(api.It.invoke()), api.On.all()];
+  expect(requests.filter((name) => name.startsWith('on'))).toEqual([]);
+  expect(events.filter((name) => !name.startsWith('on'))).toEqual([]);
+  expect(names(api.It.schema()).toSorted()).toEqual([...requests, ...events].toSorted());
 });
 
-test('a key lists its shared channels, then its own, then its events', () => {
-  const app = Object.keys(tarvolaApi.It.schema().app);
-  expect(app.slice(0, 15)).toEqual(sharedApi.Invoke.app());
-  expect(app.slice(25)).toEqual([
-    ...sharedApi.On.app(),
-    'onSwitchToOffline',
-    'onSwitchToOnline',
-    'onWorkNotice',
-    'onNumbersGiven',
-  ]);
-  expect(Object.keys(tarvolaApi.It.onApp())).toEqual(app.slice(25));
+test('a key lists its requests and then its events, the shared ones first', () => {
+  const [requests, events] = [tarvolaApi.Invoke.app(), tarvolaApi.On.app()];
+  const [sharedRequests, sharedEvents] = [sharedApi.Invoke.app(), sharedApi.On.app()];
+  expect(Object.keys(tarvolaApi.It.schema().app)).toEqual([...requests, ...events]);
+  expect(requests.slice(0, sharedRequests.length)).toEqual(sharedRequests);
+  expect(events.slice(0, sharedEvents.length)).toEqual(sharedEvents);
 });
 
 test('filling a table leaves the next one empty', () => {

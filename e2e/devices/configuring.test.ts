@@ -25,7 +25,7 @@ test('edits outlast a reload, a declined logout or closing and a second link, go
   await devices.steer('plug', 'radioStick');
   await devices.steer('setMagnet', { device: 'secondCollar', isOn: false });
   // The radio link reads it in a window of its own, which takes the focus.
-  await expect(deviceRow(page, 41003).filter({ hasText: 'Active' })).toHaveCount(2, { timeout: 60_000 });
+  await expect(deviceRow(page, 41003).filter({ hasText: 'Active' })).toHaveCount(2);
   await page.bringToFront();
   await openTab(page, 'Configuration');
   await openBeacon(page);
@@ -65,7 +65,7 @@ test('edits of two collars outlast their absence, a running write and another ta
   const plugBoth = async () => {
     for (const name of names) await devices.steer('plug', name);
     for (const id of [41001, 41003]) {
-      await expect(deviceRow(page, id)).toContainText('read/write', { timeout: 60_000 });
+      await expect(deviceRow(page, id)).toContainText('read/write');
     }
   };
   const power = parameter(page, 'Beacon Power').getByRole('textbox');
@@ -94,7 +94,7 @@ test('edits of two collars outlast their absence, a running write and another ta
   await frequency.fill('151.5');
   await frequency.press('Tab');
   await expect(submit).toBeDisabled();
-  await expect(submit).toBeEnabled({ timeout: 60_000 });
+  await expect(submit).toBeEnabled();
   await expect(power).toHaveValue('7');
 
   await openTab(page, 'Telemetry');
@@ -105,7 +105,7 @@ test('edits of two collars outlast their absence, a running write and another ta
   await press(page, 'Confirm');
   for (const name of names) {
     await expect
-      .poll(async () => (await devices.steer('inspect', name)).parameters, { timeout: 60_000 })
+      .poll(async () => (await devices.steer('inspect', name)).parameters)
       .toMatchObject({ '132:1': '151500000', '132:2': '7' });
   }
 });
@@ -126,7 +126,7 @@ test('a remote command keeps what was typed when the user goes back, or a collar
   await expect(page).toHaveURL(/map$/);
 
   await devices.steer('plug', 'secondCollar');
-  await expect(page).toHaveURL(/local$/, { timeout: 60_000 });
+  await expect(page).toHaveURL(/local$/);
   await press(page, 'Send');
   const confirmation = page.getByRole('dialog', { name: 'Confirmation' });
   await expect(confirmation).toContainText('151.300 MHz');
@@ -178,7 +178,7 @@ test('a fence begun during a write is kept, a synchronisation that brings other 
   expect(parameterDataList).not.toEqual(record.parameterDataList);
   await cloud.steer('putItem', { kind: 'collar', record: { id: 41001, parameterDataList } });
   await page.locator('desktop-online-offline-toggle').getByRole('button').click();
-  await expect(page.getByText('Synchronized successfully with Tarvola Web.')).toBeVisible({ timeout: 60_000 });
+  await expect(page.getByText('Synchronized successfully with Tarvola Web.')).toBeVisible();
   for (const name of ['Fence 1', 'Fence 2']) await expect(button(page, `Edit ${name}`)).toBeVisible();
   await openBeacon(page);
   await expect(power).toHaveValue('7');
@@ -188,5 +188,5 @@ test('a fence begun during a write is kept, a synchronisation that brings other 
   await page.getByRole('link', { name: 'Map', exact: true }).click();
   await expect(page).toHaveURL(/map$/);
   await declineEnding(page, session, 'A device is still being changed');
-  await expect.poll(async () => (await devices.steer('inspect', 'collar')).fence, { timeout: 60_000 }).toHaveLength(2);
+  await expect.poll(async () => (await devices.steer('inspect', 'collar')).fence).toHaveLength(2);
 });

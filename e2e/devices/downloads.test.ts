@@ -65,7 +65,7 @@ test('a collar gives its records, its recordings and its live motion', async ({
     // The field's one packet passes, and two of the acceleration's three.
     await devices.steer('addFault', { device: 'collar', kind: 'badAcknowledgement', after: 3 });
     await downloadButton(page, 'Motion Data').click();
-    await expect(page.getByRole('button', { name: 'view in motion tab' })).toHaveCount(2, { timeout: 60_000 });
+    await expect(page.getByRole('button', { name: 'view in motion tab' })).toHaveCount(2);
     expect(shell.output.match(/invoke: connectionCall.readData/g)?.length).toBeGreaterThan(3);
   });
 
@@ -73,7 +73,7 @@ test('a collar gives its records, its recordings and its live motion', async ({
     await cloud.steer('addFault', { path: 'upload', status: 500, times: 100 });
     await downloadButton(page, 'Position and Event Data').click();
     await expect(page.locator('[data-type=POSITION]').getByLabel(/^Data download successful/)).toBeVisible();
-    await expect(downloadButton(page, 'Position and Event Data')).toBeEnabled({ timeout: 60_000 });
+    await expect(downloadButton(page, 'Position and Event Data')).toBeEnabled();
   });
 });
 
@@ -138,7 +138,7 @@ test('three collars are compared, written to and downloaded', async ({ mainWindo
     await devices.steer('setParameters', { device, values: { '132:2': '7' } });
   }
   for (const name of ['collar', 'bluetoothStick'] as const) await devices.steer('plug', name);
-  for (const id of ids) await expect(deviceRow(page, id)).toContainText('read', { timeout: 60_000 });
+  for (const id of ids) await expect(deviceRow(page, id)).toContainText('read');
   const openTogether = async (...ids: number[]) => {
     await openPage(page, '/map', 'Map');
     for (const id of ids) await tick(page, `Collar ${id}`);
@@ -156,8 +156,8 @@ test('three collars are compared, written to and downloaded', async ({ mainWindo
     await press(page, 'Submit');
     await press(page, 'Confirm');
     // An open dialog hides the page's buttons.
-    await expect(page.getByRole('dialog')).toHaveCount(0, { timeout: 60_000 });
-    await expect(page.getByRole('button', { name: 'Discard changes' })).toHaveCount(0, { timeout: 60_000 });
+    await expect(page.getByRole('dialog')).toHaveCount(0);
+    await expect(page.getByRole('button', { name: 'Discard changes' })).toHaveCount(0);
     await expect(power).toHaveValue('2');
     await power.fill('7');
     await power.blur();
@@ -180,14 +180,14 @@ test('three collars are compared, written to and downloaded', async ({ mainWindo
   const frequencyOf = async (name: DeviceName) => (await devices.steer('inspect', name)).parameters['132:1'];
   // The closing dialog hides the page's buttons, so only the devices can tell that the writes have happened.
   for (const name of ['collar', 'bluetoothCollar'] as const) {
-    await expect.poll(() => frequencyOf(name), { timeout: 60_000 }).toBe('151500000');
+    await expect.poll(() => frequencyOf(name)).toBe('151500000');
   }
-  await expect(page.getByRole('dialog')).toHaveCount(0, { timeout: 60_000 });
-  await expect(page.getByRole('button', { name: 'Discard changes' })).toHaveCount(0, { timeout: 60_000 });
+  await expect(page.getByRole('dialog')).toHaveCount(0);
+  await expect(page.getByRole('button', { name: 'Discard changes' })).toHaveCount(0);
   expect(await frequencyOf('colleaguesCollar')).not.toBe('151500000');
 
   await openTab(page, 'Data');
   await press(page, 'Download All');
   await closeDownloadHistory(page);
-  for (const id of ids) await expect(sidebarRow(page, id)).toContainText(/fixes\s*check/, { timeout: 60_000 });
+  for (const id of ids) await expect(sidebarRow(page, id)).toContainText(/fixes\s*check/);
 });

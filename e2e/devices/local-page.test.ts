@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test';
 import { readFile } from 'node:fs/promises';
 import { accessibilityFindings } from '../support/accessibility';
+import { openTab, press, row, rowAction } from '../support/controls';
 import { expect, test } from '../support/fixtures';
 
 const fenceFile = `<kml xmlns="http://www.opengis.net/kml/2.2"><Placemark><name>Meadow</name><Polygon><outerBoundaryIs>
@@ -9,8 +10,6 @@ const fenceFile = `<kml xmlns="http://www.opengis.net/kml/2.2"><Placemark><name>
 
 function screen(page: Page) {
   return {
-    press: (name: string) => page.getByRole('button', { name, exact: true }).last().click(),
-    row: (deviceId: number) => page.locator('tr[data-row-idx]').filter({ hasText: String(deviceId) }),
     parameter: (name: string) => page.locator('.parameter-row').filter({ hasText: name }).first(),
     openCategory: (name: string) =>
       page
@@ -25,28 +24,28 @@ test('a collar is plugged in, updated, configured across a pulled cable, and exp
   shell,
   devices,
 }, testInfo) => {
-  const { press, row, parameter, openCategory } = screen(page);
+  const { parameter, openCategory } = screen(page);
 
   await test.step('a collar without a share asks for access until it leaves', async () => {
     await devices.steer('plug', 'unsharedCollar');
     await expect(page.getByRole('dialog')).toContainText('41006');
     await expect(page).toHaveURL(/\/local$/);
-    await expect(row(41006)).toContainText('no access');
+    await expect(row(page, '41006')).toContainText('no access');
     await devices.steer('unplug', 'unsharedCollar');
     await expect(page.getByRole('dialog')).toHaveCount(0);
   });
 
   await test.step('older firmware is updated', async () => {
     await devices.steer('plug', 'collar');
-    await expect(row(41001)).toContainText('4.1.5');
-    await press('Update');
-    await expect(row(41001)).toContainText('4.2.0');
+    await expect(row(page, '41001')).toContainText('4.1.5');
+    await press(page, 'Update');
+    await expect(row(page, '41001')).toContainText('4.2.0');
     await expect(page.getByRole('dialog')).toHaveCount(0);
   });
 
   await test.step('edits come back with the device', async () => {
-    await row(41001).getByText('41001').click();
-    await page.getByRole('tab', { name: 'Configuration' }).click();
+    await row(page, '41001').getByText('41001').click();
+    await openTab(page, 'Configuration');
     await openCategory('Beacon');
     const power = parameter('Beacon Power').getByRole('textbox');
     await power.fill('999');
@@ -66,14 +65,14 @@ test('a collar is plugged in, updated, configured across a pulled cable, and exp
     await devices.steer('unplug', 'collar');
     await expect(page.getByText('No devices connected')).toBeVisible();
     await devices.steer('plug', 'collar');
-    await expect(row(41001)).toContainText('read/write');
-    await row(41001).getByText('41001').click();
+    await expect(row(page, '41001')).toContainText('read/write');
+    await row(page, '41001').getByText('41001').click();
     await expect(page.getByText('Restored unsaved changes for device 41001.')).toBeVisible();
   });
 
   await test.step('the edits reach the device and are read back', async () => {
-    await press('Submit');
-    await press('Confirm');
+    await press(page, 'Submit');
+    await press(page, 'Confirm');
     await expect
       .poll(() => devices.steer('inspect', 'collar'))
       .toMatchObject({
@@ -86,7 +85,7 @@ test('a collar is plugged in, updated, configured across a pulled cable, and exp
         ]),
         fence: [{}, { insidePoint: { latitude: 50.05, longitude: 21.05 } }],
       });
-    await page.getByRole('tab', { name: 'Telemetry' }).click();
+    await openTab(page, 'Telemetry');
     await openCategory('Beacon');
     await expect(parameter('Beacon Frequency')).toContainText('151.500 MHz (Factory: 150.025 MHz)');
     expect(await accessibilityFindings(page)).toEqual([]);
@@ -94,8 +93,7 @@ test('a collar is plugged in, updated, configured across a pulled cable, and exp
 
   await test.step('the telemetry is exported', async () => {
     const path = testInfo.outputPath('telemetry.json');
-    await row(41001).getByRole('button').last().click();
-    await page.getByRole('menuitem', { name: 'Export Telemetry JSON' }).click();
+    await rowAction(page, '41001', 'Export Telemetry JSON');
     const { suggestedName } = await shell.answerFileDialog(path);
     expect(suggestedName).toMatch(/^Telemetry-Collar41001-[\dTZ-]+\.json$/);
     await expect.poll(() => readFile(path, 'utf8').catch(() => '')).toContain('151.500 MHz');
@@ -103,8 +101,8 @@ test('a collar is plugged in, updated, configured across a pulled cable, and exp
 
   await test.step('a terminal lists what it holds', async () => {
     await devices.steer('plug', 'terminal');
-    await expect(row(901)).toContainText('read/write');
-    await row(901).getByText('901').click();
+    await expect(row(page, '901')).toContainText('read/write');
+    await row(page, '901').getByText('901').click();
     await expect(parameter('Collar List')).toContainText('41002, 41003');
     await expect(parameter('Drop Off List')).toContainText('61001');
   });

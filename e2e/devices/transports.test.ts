@@ -23,5 +23,5 @@ test('the shell writes to a collar on the cable and to one on the own adapter', 
   }
 
   await devices.steer('setAdapter', 'off');
-  await expect.poll(() => call('listDevices'), { timeout: 40_000 }).toHaveLength(1);
+  await expect.poll(() => call('listDevices')).toHaveLength(1);
 });

@@ -1,4 +1,5 @@
 import { expect } from '@playwright/test';
+import { press } from '../support/controls';
 import { test } from '../support/fixtures';
 
 test('ArcGIS layers are added after a sign-in, outlast a token and a reload, and a refused base map gives way', async ({
@@ -7,9 +8,8 @@ test('ArcGIS layers are added after a sign-in, outlast a token and a reload, and
   cloud,
   expectedErrors,
 }) => {
-  const press = (name: string) => page.getByRole('button', { name, exact: true }).click();
   const openArcGisPanel = async () => {
-    await press('Manage Layers');
+    await press(page, 'Manage Layers');
     await page.getByRole('radio', { name: 'ArcGIS' }).click();
   };
   const dens = page.locator('.feature-marker');
@@ -17,26 +17,26 @@ test('ArcGIS layers are added after a sign-in, outlast a token and a reload, and
   await page.getByRole('link', { name: 'Map', exact: true }).click();
   await openArcGisPanel();
 
-  await press('ArcGIS Login');
+  await press(page, 'ArcGIS Login');
   const portal = await shell.window('oauth2/authorize');
   await portal.getByLabel('Username').fill('ranger');
   await portal.getByLabel('Password').fill('demo');
   await portal.getByRole('button', { name: 'Sign in' }).click({ noWaitAfter: true });
   await expect(page.getByRole('button', { name: 'Sign out of ArcGIS' })).toBeVisible();
 
-  await press('Add Layer');
+  await press(page, 'Add Layer');
   await page.getByLabel('Search ArcGIS').fill('wildlife');
   await page.keyboard.press('Enter');
   await page.getByRole('radio', { name: 'Wildlife den sites' }).check();
-  await press('Add');
+  await press(page, 'Add');
   await expect(dens).toHaveCount(3);
 
-  await press('Add Layer');
+  await press(page, 'Add Layer');
   await page.getByRole('radio', { name: 'URL' }).click();
   await page
     .getByLabel('Feature layer URL')
     .fill(`${cloud.url}/maps/arcgis/rest/services/Protected_Areas/FeatureServer`);
-  await press('Add');
+  await press(page, 'Add');
   await expect(page.locator('.leaflet-control-attribution')).toContainText('Forest & Park Authority');
 
   await page.getByRole('radio', { name: 'Topographic' }).check();
@@ -44,15 +44,15 @@ test('ArcGIS layers are added after a sign-in, outlast a token and a reload, and
   await expect(page.locator('.leaflet-tile')).toHaveCount(0);
   await expect(page.locator('.leaflet-control-attribution')).toHaveText('Ranger Service, Forest & Park Authority');
 
-  await press('Core zones');
+  await press(page, 'Core zones');
   await expect(page.getByRole('slider', { name: 'Transparency' })).toHaveValue('60');
   await cloud.steer('expireArcGisTokens');
-  await press('Focus');
+  await press(page, 'Focus');
   await expect.poll(async () => (await cloud.steer('requests', '/user/esri/token')).length).toBe(1);
   // The map may still be moving, and the layer reloading.
   await expect(async () => {
-    await dens.last().click({ timeout: 5000 });
-    await expect(page.locator('.feature-attr-popup')).toContainText(' den', { timeout: 2000 });
+    await dens.last().click({ timeout: 10_000 });
+    await expect(page.locator('.feature-attr-popup')).toContainText(' den', { timeout: 10_000 });
   }).toPass();
   await expect(page.locator('mat-snack-bar-container')).toHaveCount(0);
 

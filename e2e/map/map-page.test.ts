@@ -35,7 +35,7 @@ test('the map shows the ticked collars, answers clicks, measures and plays the t
   await press(page, 'Speed up');
   await press(page, 'Speed up');
   await press(page, 'Play/Pause');
-  await expect(page.getByRole('button', { name: 'Play/Pause' })).toHaveText('refresh', { timeout: 30_000 });
+  await expect(page.getByRole('button', { name: 'Play/Pause' })).toHaveText('refresh');
   await press(page, 'Close time slider');
   await expect.poll(() => paintedPoint(page)).toBeDefined();
 

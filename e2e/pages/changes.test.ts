@@ -82,11 +82,9 @@ test('a synchronisation brings a new fix onto the map', async ({ mainWindow: pag
   const fix = { acquisitionTime, latitude: 53, longitude: 13.5, originCode: 'IRIDIUM', isValid: true } as const;
   await cloud.steer('addEvents', { type: 'Position', events: [{ idDevice: 41001, ...fix }] });
   await press(page, 'Synchronize');
-  await expect(page.getByText('Synchronized successfully with Tarvola Web.')).toBeVisible({ timeout: 60_000 });
-  await expect(async () => {
-    await press(page, 'Reset View');
-    await expect(scale).toContainText(/\d0 km/, { timeout: 1000 });
-  }).toPass();
+  await expect(page.getByText('Synchronized successfully with Tarvola Web.')).toBeVisible();
+  const resetView = () => press(page, 'Reset View').then(() => scale.innerText());
+  await expect.poll(resetView).toMatch(/\d0 km/);
 });
 
 test('a collar that nobody holds is added by its numbers, and the list shows it', async ({ cloud, launch }) => {

@@ -72,7 +72,7 @@ test('a large import is refused whole for one faulty row, and else uploads all i
 
   await chooseImportFile(page, file, csv);
   await press(page, 'Import');
-  await expect(page.getByText('Position file imported successfully.')).toBeVisible({ timeout: 60_000 });
+  await expect(page.getByText('Position file imported successfully.')).toBeVisible();
   expect(await stored()).toBe(20_010);
   expect(await client.call('POST /web/events/gps/get-count', window)).toBe(20_010);
 });

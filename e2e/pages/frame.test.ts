@@ -3,6 +3,7 @@ import { COLLEAGUE_EMAIL, DEMO_EMAIL } from '#stand-ins/demo/accounts';
 import { CloudClient } from '#stand-ins/testing/cloud-client';
 import { accessibilityFindings } from '../support/accessibility';
 import { comeBackOnline } from '../support/connection';
+import { button, openTab, press } from '../support/controls';
 import { expect, test } from '../support/fixtures';
 
 const titles: Record<string, string> = { 'Local Devices': 'Local' };
@@ -10,7 +11,7 @@ const titles: Record<string, string> = { 'Local Devices': 'Local' };
 async function openPreferences(page: Page, tab: string): Promise<void> {
   await page.locator('#account-btn').click();
   await page.getByRole('menuitem', { name: 'Preferences' }).click();
-  await page.getByRole('tab', { name: tab, exact: true }).click();
+  await openTab(page, tab);
 }
 
 test('every entry of the header opens its page, and a narrow window has the drawer', async ({ mainWindow: page }) => {
@@ -54,7 +55,7 @@ test('the bell grants a share, F5 leaves the page where it is, and a report carr
   await page.locator('#notifications-btn').click();
   await expect(page.getByText('Permission Request')).toBeVisible();
   const countBefore = await count();
-  await page.getByRole('button', { name: 'Accept' }).click();
+  await press(page, 'Accept');
   const sharedWith = async () => {
     const { shares } = await page.evaluate(() => _desktop.item.get('collar', 41002));
     return shares?.map(({ email }) => email);
@@ -74,7 +75,7 @@ test('the bell grants a share, F5 leaves the page where it is, and a report carr
   await page.getByLabel('Subject').fill('Tracks');
   await page.getByLabel('Leave a comment').fill('The tracks are gone.');
   await page.getByLabel('Include Logs').check();
-  await page.getByRole('button', { name: 'Send' }).click();
+  await press(page, 'Send');
   await expect(page.getByRole('dialog')).toBeHidden();
   expect(JSON.stringify(await cloud.steer('letters'))).toMatch(/Tracks.*\.(log|zip)/s);
 });
@@ -84,12 +85,12 @@ test('preferences saved offline reach the cloud with the sync button', async ({ 
   await openPreferences(page, 'Map');
   await page.getByLabel('Number of records').fill('500');
   await page.getByRole('switch', { name: 'Show Light Conditions' }).click();
-  await page.getByRole('button', { name: 'Apply' }).click();
+  await press(page, 'Apply');
   await expect(page.getByText('Updated preferences successfully.')).toBeVisible();
   await expect(page.locator('#commands-button')).toHaveAttribute('aria-disabled', 'true');
   await page.locator('#commands-button').hover();
   await expect(page.locator('.mat-mdc-tooltip')).toHaveText('Only available in online mode.');
-  await page.getByRole('tab', { name: 'API Keys' }).click();
+  await openTab(page, 'API Keys');
   await expect(page.getByText('Failed to load API tokens. Only available in online mode.')).toBeVisible();
 
   await cloud.resume();
@@ -98,41 +99,40 @@ test('preferences saved offline reach the cloud with the sync button', async ({ 
   await expect(page.locator('#commands-button')).toHaveAttribute('href', '/commands');
   expect(await otherComputer.call('GET /user/account/userpreferences')).toMatchObject({ mapMostRecentAmount: 500 });
 
-  await page.getByRole('tab', { name: 'Map', exact: true }).click();
+  await openTab(page, 'Map');
   await expect(page.getByRole('switch', { name: 'Show Light Conditions' })).toBeChecked();
 });
 
 test('forwarding targets and API keys are set and removed', async ({ mainWindow: page }) => {
-  const button = (name: string) => page.getByRole('button', { name, exact: true }).last();
   const address = 'https://velocity.arcgis.com/a/b/receiver/c';
   await openPreferences(page, 'Map');
   await page.getByLabel('Number of records').fill('50');
   expect(await accessibilityFindings(page)).toEqual([]);
 
-  await page.getByRole('tab', { name: 'Data Forwarding' }).click();
+  await openTab(page, 'Data Forwarding');
   await page.getByLabel('Esri Url').fill(address);
-  await button('Edit Movebank Username').click();
+  await press(page, 'Edit Movebank Username');
   await page.getByLabel('Username', { exact: true }).fill('lynx');
-  await button('Apply').click();
+  await press(page, 'Apply');
   await expect(page.getByRole('textbox', { name: 'Movebank Username' })).toHaveValue('lynx');
   for (const setting of ['Esri Url', 'Movebank Username']) {
-    await button(`Delete ${setting}`).click();
-    await button('Delete').click();
-    await expect(button(`Delete ${setting}`)).toBeHidden();
+    await press(page, `Delete ${setting}`);
+    await press(page, 'Delete');
+    await expect(button(page, `Delete ${setting}`)).toBeHidden();
   }
 
-  await page.getByRole('tab', { name: 'API Keys' }).click();
-  await button('New API Key').click();
+  await openTab(page, 'API Keys');
+  await press(page, 'New API Key');
   await page.getByLabel('Token Name', { exact: true }).fill('Field laptop');
   await page.keyboard.press('Enter');
   await expect(page.locator('code')).toHaveText(/^\*{24,}$/);
-  await button('Show token').click();
+  await press(page, 'Show token');
   await expect(page.locator('code')).not.toContainText('*');
   const key = await page.locator('code').innerText();
   expect(await page.evaluate(() => JSON.stringify([localStorage, sessionStorage]))).not.toContain(key);
 
-  await page.getByRole('tab', { name: 'Details' }).click();
-  await page.getByRole('tab', { name: 'API Keys' }).click();
+  await openTab(page, 'Details');
+  await openTab(page, 'API Keys');
   const row = page.getByRole('row', { name: /Field laptop/ });
   await expect(row).toContainText(key.slice(-4));
   await expect(page.locator('code')).toHaveCount(0);

@@ -1,3 +1,4 @@
+import { press } from '../support/controls';
 import { expect, test } from '../support/fixtures';
 import { walkTour } from '../support/tours';
 
@@ -5,14 +6,13 @@ test('the welcome tour and the tours of the pages run to their ends and leave no
   mainWindow: page,
 }) => {
   test.slow();
-  const press = (name: string) => page.getByRole('button', { name, exact: true }).click();
   const open = (name: string) => page.getByRole('link', { name, exact: true }).click();
   const take = async (tour: string, stepCount: number) => {
-    await press(`${tour} Tour Guide`);
+    await press(page, `${tour} Tour Guide`);
     await walkTour(page, stepCount);
   };
 
-  await press('Help');
+  await press(page, 'Help');
   await page.getByRole('menuitem', { name: 'First Steps' }).click();
   await walkTour(page, 14);
   await take('Dashboard', 4);

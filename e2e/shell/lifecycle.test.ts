@@ -53,13 +53,13 @@ test('a window that was on its way when the shell was killed does not keep the p
   // Only a script that stays beside the browser is started for the windows too.
   writeFileSync(wrapper, `#!/bin/sh\n${holdWindows}\n${findBrowser()} "$@"\nexit\n`, { mode: 0o755 });
   const killed = await launch({ environment: { TARVOLA_BROWSER: wrapper } });
-  await expect.poll(() => existsSync(held), { timeout: 60_000 }).toBe(true);
+  await expect.poll(() => existsSync(held)).toBe(true);
   await killed.stop('SIGKILL');
   const browsers = () => processesMentioning(session.home).filter((id) => !processesMentioning(wrapper).includes(id));
-  await expect.poll(browsers, { timeout: 60_000 }).toEqual([]);
+  await expect.poll(browsers).toEqual([]);
 
   writeFileSync(released, '');
-  await expect.poll(() => processesMentioning(session.home), { timeout: 60_000 }).toEqual([]);
+  await expect.poll(() => processesMentioning(session.home)).toEqual([]);
 });
 
 test('a change that is on its way when the shell ends reaches the cloud with the next sign-in', async ({
@@ -106,7 +106,7 @@ test('all that a terminal has started ends with it, and the change that was on i
   const closed = await Shell.start(session, { terminal: 'npm start', environment });
   const page = await signIn(closed);
   const second = new Shell(session, { terminal: 'npm start && echo shown', environment });
-  await expect.poll(() => second.output, { timeout: 60_000 }).toContain('shown');
+  await expect.poll(() => second.output).toContain('shown');
 
   const { id } = await page.evaluate(async () => (await _desktop.item.getAll('animal'))[0]);
   await steer(cloud, 'addFault', { path: `/user/animals/${id}`, method: 'PUT', stall: true });
@@ -114,14 +114,14 @@ test('all that a terminal has started ends with it, and the change that was on i
   // The requests arrive in order, so the shell has the change before it answers this one.
   await page.evaluate(() => _desktop.app.isOfflineMode());
   await closed.stop('SIGKILL');
-  await expect.poll(left, { timeout: 30_000 }).toEqual([]);
+  await expect.poll(left).toEqual([]);
 
   // Here the reader of the output has ended before there is a window.
   const mute = await Shell.start(session, { terminal: 'npm start | head -n 1', environment });
   const next = await signIn(mute);
   expect((await steer(cloud, 'state')).items.animal[id].record.name).toBe('kept');
   await next.close();
-  await expect.poll(left, { timeout: 30_000 }).toEqual([]);
+  await expect.poll(left).toEqual([]);
 });
 
 test('a missing browser is explained in one sentence', async ({ session }) => {
@@ -146,7 +146,7 @@ test('a browser from a snap keeps its files where a snap may write, and a refusa
 
   writeFileSync(browser, refuse);
   const refused = new Shell(session, { environment });
-  await expect.poll(() => refused.process.exitCode, { timeout: 60_000 }).toBe(1);
+  await expect.poll(() => refused.process.exitCode).toBe(1);
   expect(refused.output).toMatch(new RegExp(`could not be started: .*${allowed}`));
   expect(refused.output, 'in its own words').toContain('Failed to create a ProcessSingleton');
 });

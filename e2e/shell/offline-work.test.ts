@@ -25,7 +25,7 @@ test('an animal made offline can be edited in the list after a synchronisation t
   await cloud.resume();
   await cloud.steer('addFault', { path: '^/web/events/', cut: true });
   await page.locator('#sync-button').click();
-  await expect(page.getByText(/^Synchronization failed/)).toBeVisible({ timeout: 60_000 });
+  await expect(page.getByText(/^Synchronization failed/)).toBeVisible();
 
   await rowAction(page, 'Nova', 'Edit');
   await page.getByLabel('Name', { exact: true }).fill('Nova II');

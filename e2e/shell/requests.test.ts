@@ -29,7 +29,7 @@ const silence: Responder = () => undefined;
 const losesAnswer: Responder = (response) => response.destroy();
 
 test('requests are repeated, given up and cancelled', async ({ trial: { call }, server, useCloud }) => {
-  await useCloud(1000);
+  await useCloud();
   for (const { status, requests, text } of answersWithoutSuccess) {
     server.requests.length = 0;
     server.respond = answer({ message: 'Sorry' }, status);
@@ -39,18 +39,20 @@ test('requests are repeated, given up and cancelled', async ({ trial: { call }, 
 
   // The browser may keep the last answer, but must not give it to the next request.
   // More than the browser has connections to a host: what is left running would keep the next request from leaving.
-  server.requests.length = 0;
-  server.respond = silence;
+  server.respond = (response, { url }) => url === account.path && response.end('[]');
   const reads = Array.from({ length: 8 }, () => call('request', longRead));
   const outcomes = Promise.allSettled(reads);
-  await expect(call('request', account)).rejects.toThrow('failed with error: abort.');
-  expect(server.requests.filter(({ url }) => url === account.path)).toHaveLength(2);
+  expect(await call('request', account)).toEqual([]);
   await call('cancelRequests');
   expect((await outcomes).map((outcome) => 'reason' in outcome && String(outcome.reason))).toEqual(
     Array(8).fill(expect.stringContaining('failed with error: cancel.')),
   );
   server.respond = answer([1]);
   expect(await Promise.all(reads.map(() => call('request', longRead)))).toEqual(Array(8).fill([1]));
+
+  await useCloud(500);
+  server.respond = silence;
+  await expect(call('request', account)).rejects.toThrow('failed with error: abort.');
 });
 
 test('a write that creates something is never repeated by the browser itself', async ({
@@ -97,12 +99,12 @@ test('nor is it when connections open slowly', async ({ trial: { call }, cloud, 
   expect(await cloud.steer('requests', group.path)).toHaveLength(2);
 });
 
-test('many requests wait in the shell, where their time limits have not begun', async ({
+test('the browser gets no more requests at once than it has connections', async ({
   trial: { call },
   server,
   useCloud,
 }) => {
-  await useCloud(1500);
+  await useCloud();
   let running = 0;
   let most = 0;
   server.respond = (response) => {
@@ -123,7 +125,7 @@ test('after a crash of the fetch page the next request makes it anew', async ({
   server,
   useCloud,
 }) => {
-  await useCloud(5000);
+  await useCloud();
   expect(await call('request', account)).toEqual([]);
   await call('crashFetchWindow');
   expect(await call('request', account)).toEqual([]);

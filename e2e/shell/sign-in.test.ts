@@ -101,7 +101,7 @@ test('after a quit the database file alone takes everything to another computer,
   await mainWindow.evaluate((added) => _desktop.deployment.add(added), deployment);
   const { sqlitePath } = await database(mainWindow);
   await mainWindow.close();
-  await expect.poll(() => shell.process.exitCode, { timeout: 20_000 }).toBe(0);
+  await expect.poll(() => shell.process.exitCode).toBe(0);
 
   const home = join(session.home, 'Roaming wolves');
   const moved = join(home, relative(join(session.home, 'tarvola'), sqlitePath));

@@ -12,7 +12,7 @@ export async function goOffline(page: Page, cloud: StandInProcess): Promise<void
 export async function comeBackOnline(page: Page, cloud: StandInProcess): Promise<void> {
   await cloud.resume();
   // A notice that finds the queue full is dropped, so those of the work offline have to pass first.
-  await expect(page.locator('mat-snack-bar-container')).toHaveCount(0, { timeout: 60_000 });
+  await expect(page.locator('mat-snack-bar-container')).toHaveCount(0);
   await page.locator('#sync-button').click();
-  await expect(page.getByText('Synchronized successfully with Tarvola Web.')).toBeVisible({ timeout: 60_000 });
+  await expect(page.getByText('Synchronized successfully with Tarvola Web.')).toBeVisible();
 }

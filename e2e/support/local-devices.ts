@@ -10,7 +10,7 @@ export const declineFirmwareOffers = (page: Page) =>
 /** Waits until the plugged device has been read, and opens its sidebar. */
 export async function openDevice(page: Page, id: number): Promise<void> {
   await navigate(page, '/local');
-  await expect(deviceRow(page, id)).toContainText('read', { timeout: 60_000 });
+  await expect(deviceRow(page, id)).toContainText('read');
   // A device that was chosen on another page opens by itself.
   const isOpen = await page
     .locator('quillmark-details-top-bar')

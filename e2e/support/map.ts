@@ -36,8 +36,8 @@ export async function openPositionPopup(page: Page, text: string): Promise<{ x: 
     if (!dot) throw new Error('No position is painted.');
     clicked = dot;
     await page.mouse.click(dot.x, dot.y);
-    await expect(page.locator('.leaflet-popup-content')).toContainText(text, { timeout: 5000 });
-  }).toPass({ timeout: 60_000 });
+    await expect(page.locator('.leaflet-popup-content')).toContainText(text, { timeout: 10_000 });
+  }).toPass();
   return clicked;
 }
 

@@ -3,6 +3,7 @@ import { once } from 'node:events';
 import { readdirSync, readFileSync } from 'node:fs';
 import { createInterface } from 'node:readline';
 import { setTimeout as delay } from 'node:timers/promises';
+import { WAIT_LIMIT } from '#common/testing/limits';
 
 export const hasEnded = (child: ChildProcess) => child.exitCode !== null || child.signalCode !== null;
 
@@ -37,7 +38,7 @@ export function processesMentioning(text: string, place: 'cmdline' | 'environ' =
 export async function waitFor<Value>(
   what: string,
   ask: () => Value | undefined | false | Promise<Value | undefined | false>,
-  timeoutMs = 60_000,
+  timeoutMs = WAIT_LIMIT,
 ): Promise<Value> {
   const deadline = Date.now() + timeoutMs;
   for (;;) {

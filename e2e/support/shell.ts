@@ -2,6 +2,7 @@ import { chromium, type Browser, type Page } from '@playwright/test';
 import { fork, spawn, type ChildProcess } from 'node:child_process';
 import { readFile } from 'node:fs/promises';
 import { join } from 'node:path';
+import { WAIT_LIMIT } from '#common/testing/limits';
 import { isOwnAddress } from '#desktop/platform/origin';
 import { root, shellFolder } from '../../scripts/build/paths';
 import { freePort } from '../../scripts/launch/free-port';
@@ -123,7 +124,7 @@ export class Shell {
     // With its defaults Playwright would take the downloads away from the shell.
     this.browser = await chromium.connectOverCDP(address, { noDefaults: true });
     const [context] = this.browser.contexts();
-    context?.setDefaultTimeout(30_000);
+    context?.setDefaultTimeout(WAIT_LIMIT);
     context?.on('weberror', (error) => this.pageErrors.push(error.error().stack ?? String(error.error())));
     context?.on('console', (message) => {
       if (message.type() === 'error') this.pageErrors.push(`${message.text()} (${message.location().url})`);

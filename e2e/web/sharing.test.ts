@@ -1,16 +1,8 @@
-import type { Page } from '@playwright/test';
 import { COLLEAGUE_EMAIL, DEMO_EMAIL } from '#stand-ins/demo/accounts';
 import { accessibilityFindings } from '../support/accessibility';
+import { choose, press, row, rowAction } from '../support/controls';
 import { navigate } from '../support/navigate';
 import { expect, signInAt, test } from '../support/web-fixtures';
-
-const row = (page: Page, text: string) => page.locator('tr.data-row').filter({ hasText: text }).first();
-const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).last().click();
-
-async function rowAction(page: Page, text: string, name: string): Promise<void> {
-  await row(page, text).locator('.row-actions button').click();
-  await page.getByRole('menuitem', { name }).click();
-}
 
 test.use({ viewport: { width: 1440, height: 900 } });
 
@@ -19,8 +11,7 @@ test('a collar is shared, passed to the other account and given up', async ({ pa
   await rowAction(page, '41003', 'Share');
   await page.getByLabel('Add User to Share').fill(COLLEAGUE_EMAIL);
   await page.keyboard.press('Tab');
-  await page.getByRole('combobox', { name: 'Role' }).click();
-  await page.getByRole('option', { name: 'Reader' }).click();
+  await choose(page, 'Role', 'Reader');
   await press(page, 'Share');
   await expect(page.getByText('Shared collar successfully.')).toBeVisible();
 

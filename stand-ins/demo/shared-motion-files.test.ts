@@ -32,7 +32,7 @@ async function downloadSession(
   return sessions[0];
 }
 
-test("the demo's shared motion files calibrate against their collar's fixes", { timeout: 120_000 }, async () => {
+test("the demo's shared motion files calibrate against their collar's fixes", async () => {
   const client = await CloudClient.signIn(cloud.url);
   const files = await client.call<SharedMotionFileDto[]>(`GET ${BASE}`);
   const [accSession, magSession] = await Promise.all(files.map((file) => downloadSession(client, file)));

@@ -13,7 +13,6 @@ import { Handle } from './transports/handle';
 const { control, contextOf, desk, ftdi, getBleWindow } = await useSimulatedDevices();
 const { Parameter, Devices, Data } = DriverCalls;
 const collar = contextOf('collar');
-const patiently = { timeout: 20_000 };
 
 afterEach(() => vi.restoreAllMocks());
 
@@ -37,14 +36,14 @@ describe.each([
     const lists: DeviceReference[][] = [];
     const unsubscribe = Devices.subscribeDeviceList((list) => lists.push(list));
     control.plug('collar');
-    await expect.poll(() => lists.at(-1), patiently).toEqual([{ deviceContext: collar }]);
+    await expect.poll(() => lists.at(-1)).toEqual([{ deviceContext: collar }]);
     const { factory, user } = await dataOf(Parameter.readDeviceTelemetry(collar));
     expect(factory).toContainEqual({ subsystem: 1, parameter: 4, value: [0x29, 0xa0, 0, 0], isInvalid: false });
     expect(user).toContainEqual({ subsystem: 129, parameter: 6, value: [132], isInvalid: false });
 
     const download = Data.downloadData(collar, 'GPS', () => control.unplug('collar'));
     expect(await download.call()).toMatchObject({ failed: true, error: { message: 'Unexpected Data length' } });
-    await expect.poll(() => lists.at(-1), patiently).toEqual([]);
+    await expect.poll(() => lists.at(-1)).toEqual([]);
     unsubscribe();
   });
 
@@ -55,7 +54,7 @@ describe.each([
         .map(({ commType, productType }) => `${commType} ${productType}`)
         .sort();
     const all = ['FTDI Bluetooth_Stick', 'FTDI RF_Remote_Stick', 'USB Programming_Adapter'];
-    await expect.poll(listed, patiently).toEqual(all);
+    await expect.poll(listed).toEqual(all);
     const open = vi.spyOn(ftdi, 'openDevice');
     expect(await dataOf(Devices.getBLEDeviceList())).toContainEqual(contextOf('bluetoothCollar', 'BLE'));
     expect(open).toHaveBeenLastCalledWith(isMac ? { usb_loc_id: expect.any(Number) } : expect.stringMatching(/^0+7/));
@@ -64,7 +63,7 @@ describe.each([
     const heard = vi.fn();
     const listening = Devices.listenHelloPackets(undefined, heard);
     const ended = listening.call();
-    await expect.poll(() => heard.mock.lastCall, patiently).toEqual([contextOf('radioCollar', 'UHF')]);
+    await expect.poll(() => heard.mock.lastCall).toEqual([contextOf('radioCollar', 'UHF')]);
     expect(await listed()).toEqual(all);
     expect([...desk.cables.values()].map((cable) => ftdi.handles.get(cable)?.baudRate)).toEqual([
       750_000,

@@ -133,7 +133,7 @@ describeOnBoth('a synchronisation', (home) => {
     const changed = parameterDataList.find(({ isUserData }) => isUserData);
     cloud.control.addFault({ path: 'user/deployments', stall: true });
     const slowRun = run();
-    await vi.waitFor(() => expect(requests('collars.withParameterData')).toMatchObject([{ status: 200 }]), 20_000);
+    await expect.poll(() => requests('collars.withParameterData')).toMatchObject([{ status: 200 }]);
     const record = { id: 41002, parameterDataList: [{ parameterId: '', ...changed, data: '77' }] };
     cloud.control.putItem({ kind: 'collar', record });
     cloud.control.clearFaults();

@@ -7,6 +7,7 @@ import { AuthService } from '#web/core/auth/auth.service';
 import { FixedUserAuthService } from '#web/core/auth/fixed-user-auth.service';
 import { environment } from '#web/core/environment/environment';
 import { LocalStorageService } from '#web/core/storage/local-storage.service';
+import { eventually } from '#web/shared/testing/screen';
 import { fakeDesktopBridge } from '#web/testing/fake-bridges';
 import { appConfig } from './app.config';
 import { prepareForHost } from './prepare-for-host';
@@ -16,7 +17,7 @@ const storedUser = () => localStorage.getItem('currentlyLoggedInUser');
 test("the shell's user is remembered, also in a fresh profile", async () => {
   fakeDesktopBridge({ user: { get: () => ({ email: 'ann@example.org' }) } });
   prepareForHost(environment);
-  await vi.waitFor(() => expect(storedUser()).not.toBeNull());
+  await eventually(() => expect(storedUser()).not.toBeNull());
   TestBed.inject(LocalStorageService);
   expect(storedUser()).toBe('ann@example.org');
 });

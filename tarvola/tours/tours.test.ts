@@ -66,7 +66,7 @@ test('a tour goes on at once past a dialog whose button lies in a closed menu', 
   web().showAnimalsTourGuide(false);
   await eventually(() => expect(progress()).toBe('1 of 4'));
   find('.driver-popover-next-btn').click();
-  await vi.waitFor(() => expect(progress()).toBe('2 of 4'), { timeout: 2000 });
+  expect(progress()).toBe('2 of 4');
 });
 
 test('a tour closes the open dialog, not a panel that comes before it in the page', () => {

@@ -41,8 +41,6 @@ const fix = (idDevice: number): PositionDto => ({
 const imported = (...deviceIds: number[]) =>
   EventDao.getByCollar(PositionEntity, { deviceIds, afterUTC: hour(11), beforeUTC: hour(13) });
 
-vi.setConfig({ testTimeout: 60_000, hookTimeout: 60_000 });
-
 describeOnBoth('a synchronised project', (home) => {
   beforeEach(async () => {
     Object.assign(home.config.api, { homePath: cloud.url, authPath: cloud.url, retryTime: 5 });

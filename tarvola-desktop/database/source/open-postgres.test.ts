@@ -14,7 +14,7 @@ const admitOnly = (kind: string) => [
   'select pg_reload_conf()',
 ];
 
-test('connections are encrypted, unless the server admits only others', { timeout: 60_000 }, async () => {
+test('connections are encrypted, unless the server admits only others', async () => {
   const place = newClusterPlace();
   onTestFinished(() => removeCluster(place));
   const { user: username, ...server } = await joinCluster(place);

@@ -8,7 +8,7 @@ import { SelectQuery } from '#desktop/database/queries/select.query';
 import { Lib } from '#desktop/support/lib';
 import { parameterValue } from '#stand-ins/demo/catalogue/parameters';
 import { ServiceHardware } from '../service.hardware';
-import { hourlyFixes, patiently, userValue } from '../testing/use-pipeline';
+import { hourlyFixes, userValue } from '../testing/use-pipeline';
 import { ConnectionService as service } from './connection.service';
 import { useConnections } from './testing/use-connections';
 
@@ -24,7 +24,7 @@ test('a plugged collar is announced, read, set to the right time, reported to th
   expect(sent('onDeviceConnect')).toEqual([[collar]]);
   expect(collar).toMatchObject({ read: true, write: true, mainVoltage: expect.any(Number) });
   expect(Math.abs(control.inspect('collar').clockSkew)).toBeLessThan(60_000);
-  await expect.poll(() => cloud.control.requests('commands/offline'), patiently).toHaveLength(1);
+  await expect.poll(() => cloud.control.requests('commands/offline')).toHaveLength(1);
 
   await SyncDao.disableCollarSync(41001);
   expect(collar.device?.disableSync).toBe(true);
@@ -40,13 +40,11 @@ test('a device that cannot be read hides no other', async () => {
   await plug('secondCollar');
   expect(sent('onDeviceLoading')).toContainEqual([]);
   await expect
-    .poll(
-      () =>
-        service
-          .getDevices()
-          .map(({ deviceId }) => deviceId)
-          .sort(),
-      patiently,
+    .poll(() =>
+      service
+        .getDevices()
+        .map(({ deviceId }) => deviceId)
+        .sort(),
     )
     .toEqual([0, 41003]);
 });
@@ -55,7 +53,7 @@ test('a collar that is unplugged while it is read again stays away, and is read 
   const collar = await plug('collar');
   cloud.control.addFault({ path: 'commands/offline', delayMs: 1500 });
   const reload = service.reloadDevice(collar);
-  await expect.poll(() => cloud.control.requests('commands/offline').length, patiently).toBeGreaterThan(0);
+  await expect.poll(() => cloud.control.requests('commands/offline').length).toBeGreaterThan(0);
   control.unplug('collar');
   await whenSent('onDeviceDisconnect');
   await reload;
@@ -126,7 +124,7 @@ test('a deletion that loses its collar on the way may have erased it', async () 
   const recorded = Object.keys(control.inspect('collar').records);
   control.setDelay({ device: 'collar', milliseconds: 120 });
   const deletion = service.deleteData(collar);
-  await expect.poll(() => Object.keys(control.inspect('collar').records), patiently).not.toEqual(recorded);
+  await expect.poll(() => Object.keys(control.inspect('collar').records)).not.toEqual(recorded);
   control.unplug('collar');
   expect(await deletion).toEqual(failure('lost connection to the device (the device may have taken the change)'));
 });

@@ -19,7 +19,7 @@ async function read(runs: Recording['runs']): Promise<number> {
   const append = vi.spyOn(MotionFileUtil, 'append').mockClear();
   await ConnectionService.readData(await plug('secondCollar'), 'ACCELERATION');
   control.unplug('secondCollar');
-  await expect.poll(() => find('secondCollar'), { timeout: 30_000 }).toBeUndefined();
+  await expect.poll(() => find('secondCollar')).toBeUndefined();
 
   const [newest] = (await MotionDao.getFiles()).sort((first, second) => second.readTime - first.readTime);
   const flash = new MotionImage({ runs });
@@ -28,26 +28,22 @@ async function read(runs: Recording['runs']): Promise<number> {
   return append.mock.calls.reduce((sum, [, bytes]) => sum + bytes.length, 0) / 32_768;
 }
 
-test(
-  'a USB collar is read bit by bit into one file, and into a new one after erasing',
-  { timeout: 180_000 },
-  async () => {
-    await MotionDao.scanFiles();
-    expect(await read([{ sectors: 100 }])).toBe(2);
-    const [session] = await MotionDao.getSessions();
-    await calibrate(session);
+test('a USB collar is read bit by bit into one file, and into a new one after erasing', async () => {
+  await MotionDao.scanFiles();
+  expect(await read([{ sectors: 100 }])).toBe(2);
+  const [session] = await MotionDao.getSessions();
+  await calibrate(session);
 
-    expect(await read([{ sectors: 300 }])).toBe(3);
-    expect(await read([{ sectors: 300 }])).toBe(0);
-    expect(await MotionDao.getSessions()).toMatchObject([{ id: session.id, endSector: 299 }]);
-    expect(await DrQueryService.getAllCalibrations()).toHaveLength(1);
+  expect(await read([{ sectors: 300 }])).toBe(3);
+  expect(await read([{ sectors: 300 }])).toBe(0);
+  expect(await MotionDao.getSessions()).toMatchObject([{ id: session.id, endSector: 299 }]);
+  expect(await DrQueryService.getAllCalibrations()).toHaveLength(1);
 
-    expect(await read([{ sectors: 400, start: '2025-06-01T00:00:00Z' }])).toBe(7);
-    expect(await MotionDao.getFiles()).toHaveLength(2);
-  },
-);
+  expect(await read([{ sectors: 400, start: '2025-06-01T00:00:00Z' }])).toBe(7);
+  expect(await MotionDao.getFiles()).toHaveLength(2);
+});
 
-test('the read after a cancelled one goes on from the stored blocks', { timeout: 180_000 }, async () => {
+test('the read after a cancelled one goes on from the stored blocks', async () => {
   await MotionDao.scanFiles();
   const runs = [{ sectors: 20 * 64 }];
   control.setFlash({ device: 'secondCollar', type: 'ACC', runs });

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { hourlyFixes, patiently, userValue } from '../testing/use-pipeline';
+import { hourlyFixes, userValue } from '../testing/use-pipeline';
 import { ConnectionService as service } from './connection.service';
 import { BluetoothConnection } from './managers/bluetooth.connection';
 import { useConnections } from './testing/use-connections';
@@ -22,7 +22,7 @@ async function reachOverBoth() {
   await control.setRange({ device: 'collar', link: 'stick', inRange: true });
   const collar = await plug('collar');
   control.plug('bluetoothStick');
-  await expect.poll(() => recordsOf(41001).map(({ type }) => type), patiently).toEqual(['USB', 'BLUETOOTH']);
+  await expect.poll(() => recordsOf(41001).map(({ type }) => type)).toEqual(['USB', 'BLUETOOTH']);
   return collar;
 }
 
@@ -50,14 +50,14 @@ test('what a collar takes over the cable is known behind the stick, whose read s
   cloud.control.addFault({ path: 'commands/offline', stall: true, times: 1 });
   control.plug('bluetoothStick');
   const told = () => cloud.control.requests('commands/offline').map(({ body }) => JSON.parse(body).idDevice);
-  await expect.poll(told, patiently).toEqual([41001]);
+  await expect.poll(told).toEqual([41001]);
   const [power, schedule] = [userValue(4, 2, '3'), hourlyFixes()];
   await service.writeParameter(collar, [power]);
   await service.writeSchedule(collar, schedule);
   control.unplug('collar');
-  await expect.poll(() => recordsOf(41001), patiently).toEqual([]);
+  await expect.poll(() => recordsOf(41001)).toEqual([]);
   cloud.control.clearFaults();
-  await expect.poll(() => recordsOf(41001).map(({ type }) => type), patiently).toEqual(['BLUETOOTH']);
+  await expect.poll(() => recordsOf(41001).map(({ type }) => type)).toEqual(['BLUETOOTH']);
   const [{ device }] = recordsOf(41001);
   expect(device?.parameterDataList).toContainEqual(power);
   expect(device?.schedules).toContainEqual(schedule);
@@ -69,7 +69,7 @@ test('when the cable is pulled in the middle of a change, the collar is read ane
   control.addFault({ device: 'collar', kind: 'silence', after: 1 });
   const write = service.writeParameter(collar, [power]);
   const held = () => control.inspect('collar').parameters['132:2'];
-  await expect.poll(held, patiently).toBe('3');
+  await expect.poll(held).toBe('3');
   control.unplug('collar');
   // On a busy computer the cable goes before the collar has fallen silent.
   control.clearFaults('collar');

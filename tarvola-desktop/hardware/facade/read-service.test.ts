@@ -18,7 +18,7 @@ import { RevertHardware } from '../conversion/revert.hardware';
 import { ReadPipeHardware } from '../pipes/read-pipe.hardware';
 import { QueryHardware } from '../query.hardware';
 import { ServiceHardware } from '../service.hardware';
-import { patiently, usePipeline } from '../testing/use-pipeline';
+import { usePipeline } from '../testing/use-pipeline';
 
 const { devices, connect, commands, useSynchronised } = await usePipeline();
 const { control } = devices;
@@ -115,7 +115,7 @@ describeOnBoth('reading a device', (home) => {
   test('a device on the own adapter is addressed as it was reached, and stored under its own id', async () => {
     await control.setAdapter('on');
     await ServiceHardware.nativeBle.startScan();
-    await expect.poll(ServiceHardware.connectedNativeBle, patiently).toHaveLength(1);
+    await expect.poll(ServiceHardware.connectedNativeBle).toHaveLength(1);
     const [identity] = await ServiceHardware.connectedNativeBle();
     expect(await ServiceHardware.read.device(identity)).toMatchObject({ deviceId: 41002, type: 'NATIVE_BLUETOOTH' });
 
@@ -141,7 +141,7 @@ describeOnBoth('reading a device', (home) => {
 
   test('over the radio the call reports the magnet, and the record offers no mortality events', async () => {
     control.plug('radioStick');
-    await expect.poll(ServiceHardware.connectedUsb, patiently).toHaveLength(1);
+    await expect.poll(ServiceHardware.connectedUsb).toHaveLength(1);
     const statuses: string[] = [];
     const { result } = ServiceHardware.rfConnectDeviceCall(41003, (status) => {
       statuses.push(status);
@@ -164,7 +164,7 @@ describeOnBoth('reading a device', (home) => {
 
     const onSample = vi.fn();
     const monitor = ServiceHardware.motionMonitor(collar, 'ACC', onSample);
-    await expect.poll(() => onSample.mock.calls.length, patiently).toBeGreaterThan(0);
+    await expect.poll(() => onSample.mock.calls.length).toBeGreaterThan(0);
     await monitor.cancel();
     expect(await monitor.result).toEqual(onSample.mock.calls.flat());
   });

@@ -10,8 +10,6 @@ import { useSimulatedDevices } from '#stand-ins/testing/use-simulated-devices';
 import { useStandIns } from '#stand-ins/testing/use-stand-ins';
 import { ServiceHardware } from '../service.hardware';
 
-export const patiently = { timeout: 20_000 };
-
 export const userValue = (subsystem: number, identifier: number, data?: string) => ({
   parameterId: parameterOf(subsystem, identifier).id,
   data,
@@ -56,7 +54,7 @@ export async function usePipeline() {
     async connect(name: DeviceName): Promise<DeviceConnection> {
       devices.control.plug(name);
       const listed = async () => (await ServiceHardware.connectedUsb()).filter(({ id }) => id === roster[name].id);
-      await expect.poll(listed, patiently).toHaveLength(1);
+      await expect.poll(listed).toHaveLength(1);
       return ServiceHardware.read.device((await listed())[0]);
     },
 

@@ -97,7 +97,7 @@ test('macOS notices a device without a notification, and never runs the handler 
   await expect.poll(() => handler.mock.calls.length).toBe(2);
   stack.removeAllListeners('attach');
   desk.plug('secondCollar');
-  await expect.poll(() => handler.mock.calls.length, { timeout: 10_000 }).toBe(3);
+  await expect.poll(() => handler.mock.calls.length).toBe(3);
   remove();
 });
 

@@ -15,7 +15,7 @@ async function reckon(positions: DrPositionDto[]) {
   return { calibration, raw, paths: bin };
 }
 
-test('a day with exact fixes gives back the planted offsets and the true path', { timeout: 180_000 }, async () => {
+test('a day with exact fixes gives back the planted offsets and the true path', async () => {
   const { calibration, raw, paths } = await reckon(fixes);
 
   const [{ accOffset, magOffset, magRadius, magAngle }] = calibration.sample.offsets;
@@ -50,7 +50,7 @@ test('a day with exact fixes gives back the planted offsets and the true path', 
   expect(await DeadReckoningEndpoint.deadReckoningData(fixes, fixes, calibration, { threads: 0 })).toEqual(raw);
 });
 
-test('with 5 m of noise on the fixes the path stays within 8 m', { timeout: 180_000 }, async () => {
+test('with 5 m of noise on the fixes the path stays within 8 m', async () => {
   const { paths } = await reckon(walk.fixes(5));
   expect(
     meanMiss(

@@ -21,7 +21,7 @@ test('a launch that meets a process which is ending takes its place', async () =
   const ending = await takeLock(folder, () => false);
   ending?.on('connection', (socket) => callers.push(() => socket.destroy()));
   const next = takeLock(folder, () => true);
-  await vi.waitFor(() => expect(callers).toHaveLength(1));
+  await expect.poll(() => callers).toHaveLength(1);
   ending?.close();
   callers[0]();
   expect(await next).toBeDefined();

@@ -165,7 +165,7 @@ describe('the login', () => {
       home.provider.loginDto = { ...credentials, password: 'outdated' };
       await storeCredentials(home.provider.loginDto);
       start();
-      await vi.waitFor(() => expect(WindowService.start).toHaveBeenCalledOnce());
+      await expect.poll(() => WindowService.start).toHaveBeenCalledOnce();
       expect(existsSync(file())).toBe(false);
       expect(Lib.offline).toBe(false);
       expect(WindowService.login).not.toHaveBeenCalled();
@@ -175,7 +175,7 @@ describe('the login', () => {
       const impersonate = { enabled: true, username: DEMO_EMAIL, password: 'none', token: await AuthApi.login() };
       Lib.userEmail = '';
       start(kind === 'token' ? { impersonate } : { autoLogin: true, loginDto: credentials });
-      await vi.waitFor(() => expect(WindowService.login).toHaveBeenCalledOnce(), 10_000);
+      await expect.poll(() => WindowService.login).toHaveBeenCalledOnce();
       expect(Lib.userEmail).toBe(DEMO_EMAIL);
       expect(Lib.offline).toBe(false);
       expect(existsSync(file())).toBe(kind === 'login');
@@ -206,7 +206,7 @@ test('a synchronisation that signs in first shows it, and can be closed', async 
   Lib.offline = true;
   cloud.control.addFault({ path: 'auth/login', stall: true });
   const run = AppService.sync();
-  await vi.waitFor(() => expect(ProgressWindowService.isOpen()).toBe(true));
+  await expect.poll(() => ProgressWindowService.isOpen()).toBe(true);
   ProgressWindowService.close();
   expect(await run).toMatchObject({ success: false });
   cloud.control.clearFaults();

@@ -13,7 +13,6 @@ const cloud = await useStandIns('empty');
 const home = useTestHome();
 const windows = useFakeWindows();
 const newer = { version: '2.10.0', installer: 'echo' };
-const patiently = { timeout: 10_000 };
 
 beforeEach(() => {
   vi.stubEnv('TARVOLA_UPDATE_URL', `${cloud.url}/updates/latest.json`);
@@ -33,7 +32,7 @@ test.each([
   if (update) cloud.control.publishUpdate(update);
   if (fault) cloud.control.addFault(fault);
   await AutoUpdateService.do('2.9.0', 'secret');
-  await expect.poll(() => home.provider.appCalls, patiently).toEqual(['start']);
+  await expect.poll(() => home.provider.appCalls).toEqual(['start']);
   expect([windows.length, ProgressWindowService.isOpen()]).toEqual([shown, false]);
   expect(existsSync(join(home.folder, 'update', 'installer'))).toBe(false);
   expect(cloud.control.requests('latest')).toMatchObject([{ headers: { authorization: 'Bearer secret' } }]);

@@ -171,11 +171,11 @@ test('a server that falls silent during the change leaves the old database open 
   await once(proxy, 'listening');
   const { port } = proxy.address() as AddressInfo;
 
-  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true, advanceTimeDelta: 20 });
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   onTestFinished(() => void vi.useRealTimers());
   const change = call('app', 'connectToPostgres', { ...server, host: '127.0.0.1', port });
   const outcome = change.then(() => 'changed', String);
-  await vi.waitFor(() => expect(silentAfter).toBeLessThan(0));
+  await expect.poll(() => silentAfter).toBeLessThan(0);
   await vi.advanceTimersByTimeAsync(60_000);
   expect(await outcome).toContain('Migration failed');
   expect(databaseInUse()).toBe('sqlite');

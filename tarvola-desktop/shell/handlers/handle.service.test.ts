@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { tarvolaApi } from '#common/channel/schema';
 import { ItemDao } from '#desktop/database/dao/item.dao';
 import { UserEntity } from '#desktop/database/entities/account/user.entity';
 import { AnimalSpeciesEntity } from '#desktop/database/entities/items/animal-species.entity';
@@ -55,8 +56,11 @@ describeOnBoth('request handlers', (home) => {
   });
 
   test('every channel but one has a handler', () => {
-    const names = Platform.channel.names();
-    expect([new Set(names).size, names.includes('app.cancelProgressWindow')]).toEqual([199, false]);
+    const channels = Object.entries(tarvolaApi.It.invoke()).flatMap(([key, table]) =>
+      Object.keys(table).map((name) => `${key}.${name}`),
+    );
+    const handled = new Set(Platform.channel.names());
+    expect(channels.filter((channel) => !handled.has(channel))).toEqual(['app.cancelProgressWindow']);
   });
 
   test("online, a write is stored under the cloud's ids and nothing is queued", async () => {

@@ -1,4 +1,4 @@
-import { describe, expect, test, vi } from 'vitest';
+import { describe, expect, test } from 'vitest';
 import { Lib } from '#desktop/support/lib';
 import { useTestHome } from '#desktop/support/testing/use-test-home';
 import { providerApi } from '../provider-api';
@@ -183,7 +183,7 @@ describe('deleting animals', () => {
     const firstAnswer = Promise.withResolvers<void>();
     cloud.api.respond = (response) => firstAnswer.promise.then(() => response.end('[]'));
     const together = deleteAll(3, 1, 2);
-    await vi.waitUntil(() => cloud.api.requests.length === 1, { timeout: 30_000 });
+    await expect.poll(() => cloud.api.requests).toHaveLength(1);
     const later = deleteAll(4);
     firstAnswer.resolve();
     expect(await Promise.all([...together, ...later])).toEqual([{ id: 3 }, { id: 1 }, { id: 2 }, { id: 4 }]);

@@ -26,7 +26,6 @@ import { EventUploadSync, lockName } from './event-upload.sync';
 const cloud = await useStandIns('small');
 const bodies = (path: string) => cloud.control.requests(path).map(({ body }) => JSON.parse(body));
 const positionsOf = (id: number) => SelectQuery.count.byKey(PositionEntity, ['idDevice', id]);
-const patiently = { timeout: 20_000 };
 
 async function importPositions(collarId: number, count: number): Promise<void> {
   await InsertQuery.localEvents(
@@ -43,7 +42,7 @@ describeOnBoth('the event download', (home) => {
     const [id] = cloud.control.seedCollars({ count: 1, positionsEach: 250 });
     cloud.control.addFault({ path: 'gps/get-data$', after: 1, stall: true });
     const cancelled = expect(run()).rejects.toMatch('cancel');
-    await vi.waitFor(() => expect(bodies('gps/get-data$')).toHaveLength(2), patiently);
+    await expect.poll(() => bodies('gps/get-data$')).toHaveLength(2);
     ProgressWindowService.close();
     await cancelled;
     expect([Lib.offline, await positionsOf(id)]).toEqual([true, 100]);
@@ -135,7 +134,7 @@ describe('events', () => {
     await InsertCustomQuery.enableUpload(41001);
     cloud.control.addFault({ path: 'event-upload', stall: true });
     const running = run();
-    await vi.waitFor(() => expect(bodies('event-upload')).toHaveLength(1), patiently);
+    await expect.poll(() => bodies('event-upload')).toHaveLength(1);
     await importPositions(41001, 1);
     cloud.control.clearFaults();
     await running;
@@ -149,7 +148,7 @@ describe('events', () => {
     cloud.control.clearRequests();
     cloud.control.addFault({ path: 'event-upload', stall: true });
     const uploads = [EventUploadSync.doSingle(PositionEntity, 41004)];
-    await vi.waitFor(() => expect(bodies('event-upload')).toHaveLength(1), patiently);
+    await expect.poll(() => bodies('event-upload')).toHaveLength(1);
     await importPositions(41004, 4);
     uploads.push(EventUploadSync.doSingle(PositionEntity, 41004), EventUploadSync.doSingle(PositionEntity, 41004));
     cloud.control.clearFaults();
@@ -163,7 +162,7 @@ describe('events', () => {
     cloud.control.clearRequests();
     cloud.control.addFault({ path: 'event-upload', stall: true });
     const upload = EventUploadSync.doSingle(PositionEntity, 41004);
-    await vi.waitFor(() => expect(bodies('event-upload')).toHaveLength(1), patiently);
+    await expect.poll(() => bodies('event-upload')).toHaveLength(1);
     await UpdateQuery.byKey(PositionEntity, { isUploaded: true }, ['idDevice', 41004]);
     cloud.control.clearFaults();
     await upload;

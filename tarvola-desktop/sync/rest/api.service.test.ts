@@ -20,9 +20,15 @@ const home = useTestHome();
 const cloud = useRecordingCloud(home);
 
 const failed = (rest: string) => `api get to /user/account failed with error: ${rest}`;
-const arrived = (count: number) => vi.waitUntil(() => cloud.api.requests.length === count, { timeout: 30_000 });
+const arrived = (count: number) => expect.poll(() => cloud.api.requests).toHaveLength(count);
 const silence: Responder = () => undefined;
 const stalledBody: Responder = (response) => response.writeHead(200).write('[');
+
+/** From here on a time limit is reached only when the test moves the clock. */
+function stopClock(): void {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  onTestFinished(() => void vi.useRealTimers());
+}
 
 describe.each(['direct client', 'fetch window'])('through the %s', (road) => {
   beforeEach(() => {
@@ -69,6 +75,16 @@ describe.each(['direct client', 'fetch window'])('through the %s', (road) => {
     expect(await EventApi.getByCollar('Position', {})).toEqual([1]);
   });
 
+  test('many requests wait in the shell, where their time limits have not begun', async () => {
+    stopClock();
+    cloud.api.respond = (response) => {
+      vi.advanceTimersByTime(home.config.api.abortTime / 20);
+      response.end('1');
+    };
+    const requests = Array.from({ length: 100 }, () => ApiService.do({ method: 'add', path: '/', retry: false }));
+    expect(await Promise.all(requests)).toEqual(Array(100).fill(1));
+  });
+
   test('an empty answer fails only where a body is required', async () => {
     cloud.api.respond = answer('');
     expect(await ApiService.do({ method: 'get', path: '/', responseType: 'undefined' })).toBeUndefined();
@@ -96,15 +112,16 @@ describe.each(['direct client', 'fetch window'])('through the %s', (road) => {
 });
 
 test('a slow body that keeps arriving is read to its end', async () => {
-  home.config.api.abortTime = 1000;
+  stopClock();
   cloud.api.respond = (response) => {
     let left = 30;
     const timer = setInterval(() => {
       response.write('x');
+      vi.advanceTimersByTime(home.config.api.abortTime / 10);
       if (--left > 0) return;
       clearInterval(timer);
       response.end();
-    }, 50);
+    }, 10);
   };
   expect(await ParameterApi.getParameterVersion()).toBe('x'.repeat(30));
 });
@@ -121,7 +138,7 @@ test('a request that is cancelled while the window loads is never sent', async (
   const loading = Promise.withResolvers<undefined>();
   const load = vi.spyOn(home.provider, 'loadFetchWindow').mockReturnValue(loading.promise);
   const request = UserApi.updateSelectedTab('cancelled');
-  await vi.waitUntil(() => load.mock.calls.length > 0);
+  await expect.poll(() => load).toHaveBeenCalled();
   ApiService.cancel();
   await expect(request).rejects.toContain('error: cancel');
   loading.resolve(undefined);

@@ -1,4 +1,4 @@
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, test } from 'vitest';
 import { Lib } from '#desktop/support/lib';
 import { useTestHome } from '#desktop/support/testing/use-test-home';
 import { AuthApi } from './auth.api';
@@ -92,7 +92,7 @@ test('a request that waits for its token ends at logout, and the late token is n
   const loggedOut = Promise.withResolvers<void>();
   cloud.auth.respond = (...exchange) => loggedOut.promise.then(() => answer(token('new'))(...exchange));
   const request = expect(UserApi.get()).rejects.toContain('error: logged out');
-  await vi.waitUntil(() => cloud.auth.requests.length === 1, { timeout: 30_000 });
+  await expect.poll(() => cloud.auth.requests).toHaveLength(1);
   ApiService.unset();
   loggedOut.resolve();
   await request;

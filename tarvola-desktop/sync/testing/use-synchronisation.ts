@@ -33,7 +33,8 @@ export function useSynchronisation(home: TestHome, cloud: StandIns) {
   beforeEach(() => {
     // Every run stores a hash, which at its real cost would take a quarter of the time of these tests.
     vi.spyOn(bcrypt, 'hash').mockImplementation(async (password) => bcrypt.hashSync(password, 4));
-    ApiService.set({ ...home.config.api, homePath: cloud.url, authPath: cloud.url, retryTime: 1 }, '1.0.0');
+    Object.assign(home.config.api, { homePath: cloud.url, authPath: cloud.url, retryTime: 1 });
+    ApiService.set(home.config.api, '1.0.0');
     SyncService.set(home.config.sync);
     return signIn(DEMO_EMAIL);
   });

@@ -2,7 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { Router } from '@angular/router';
 import { expect, test, vi } from 'vitest';
 import type { ItemTarget, ShareRole } from '#common/records/enumerations/item';
-import { click, settle, texts, type } from '#web/shared/testing/screen';
+import { click, eventually, settle, texts, type } from '#web/shared/testing/screen';
 import { fakeDesktopBridge } from '#web/testing/fake-bridges';
 import { GroupService } from '../groups/group.service';
 import { ItemService } from '../item/item.service';
@@ -82,7 +82,7 @@ test('a new owner leaves the former one as Device Manager', async () => {
   const request = http.expectOne('/user/drop-offs/pass-ownership?id=4&newSelfRole=DEVICE_MANAGER');
   expect(request.request.body).toBe(other);
   request.flush(null);
-  await expect.poll(() => http.match('/web/devices/drop-offs/4')).toHaveLength(1);
+  await eventually(() => http.expectOne('/web/devices/drop-offs/4'));
 });
 
 test.each<[ItemTarget, ShareRole, ShareRole | 'own', number, boolean]>([

@@ -18,6 +18,7 @@ export async function supportMaps(): Promise<void> {
     'ResizeObserver',
     class {
       observe = () => {};
+      unobserve = () => {};
       disconnect = () => {};
     },
   );

@@ -9,7 +9,7 @@ import { expectResultOrClearError, generated } from '#common/testing/generated-c
 import { FenceListComponent } from '#web/map-pages/shared-map-page/fence-list/fence-list.component';
 import { VirtualFenceViewComponent } from '#web/map-pages/virtual-fence-view/virtual-fence-view.component';
 import { SnackbarService } from '#web/shared/snackbar/snackbar.service';
-import { click, render, screenProviders, setInputs, settle, texts } from '#web/shared/testing/screen';
+import { click, eventually, render, screenProviders, setInputs, settle, texts } from '#web/shared/testing/screen';
 import { MapService } from '../library/map.service';
 import { DrawingManagerService } from '../shared/drawing-manager.service';
 import { pointsOf } from '../shared/drawing-tool';
@@ -286,7 +286,7 @@ test('fences on both sides of the date line are looked at together, and one unde
   const east = ring([-179.9, 0], [-179.8, 0], [-179.8, 0.1]);
   show([rule(ring([179.8, 0], [179.9, 0], [179.9, 0.1])), rule(east)]);
   service.displayFetchedPolygons(service.allPolygons());
-  await vi.waitFor(() => expect(map.getCenter().lng).toBeCloseTo(180));
+  await eventually(() => expect(map.getCenter().lng).toBeCloseTo(180));
 
   const { insidePoint } = service.allPolygons()[1];
   service.startEditingPolygon({ ...insidePoint, currentPointType: true });

@@ -1,8 +1,9 @@
 import { TestBed } from '@angular/core/testing';
 import { from, of, throwError } from 'rxjs';
-import { expect, test, vi } from 'vitest';
+import { beforeAll, expect, test, vi } from 'vitest';
 import { DesktopService } from '#web/core/desktop/desktop.service';
 import { answer, refuse } from '#web/items/testing/item-test-bed';
+import { supportMaps } from '#web/map/testing/test-map';
 import { ParameterDataService } from '#web/parameters/display/parameter-data.service';
 import { click, control, eventually, mayWindowClose, press, settle, texts } from '#web/shared/testing/screen';
 import { RemoteCommandsService } from '../command/remote-commands.service';
@@ -28,6 +29,9 @@ const content = { schedules: [permanentSchedule('GPS')], parameterDataList: [del
 const pending = () => TestBed.inject(RemoteCommandsService).commands();
 const corners = [0, 1, 2].map((corner) => ({ latitude: corner % 2, longitude: corner }));
 const fence = [{ insidePoint: { latitude: 0.5, longitude: 1 }, fencePoints: corners }];
+
+// A dialog with a fence opens a map as soon as that has loaded.
+beforeAll(supportMaps);
 
 test('what was confirmed is sent once, each collar with its own permanent end', async () => {
   const { cloud, open } = setUpCommandDialog();

@@ -1,7 +1,8 @@
 import type { ComponentType } from '@angular/cdk/portal';
 import { MATERIAL_ANIMATIONS } from '@angular/material/core';
 import { type ComponentFixture, TestBed } from '@angular/core/testing';
-import { vi } from 'vitest';
+import { expect, vi } from 'vitest';
+import { WAIT_LIMIT } from '#common/testing/limits';
 import type { DialogDataOf } from '../dialog/dialog-content';
 import { DialogService } from '../dialog/dialog.service';
 import { provideMaterialDefaults } from '../theme/material-defaults';
@@ -19,9 +20,9 @@ export async function settle(): Promise<void> {
   TestBed.tick();
 }
 
-/** Repeats a check until it passes, with patience enough for a busy machine. */
+/** Repeats a check until it passes, and gives what it has found. */
 export function eventually<Value>(check: () => Value): Promise<Value> {
-  return vi.waitFor(check, { timeout: 20_000 });
+  return vi.waitFor(check, { timeout: WAIT_LIMIT });
 }
 
 export async function render<View>(
@@ -45,7 +46,12 @@ export async function openDialog<Content>(content: ComponentType<Content>, data?
   const handle = TestBed.inject(DialogService).open(content, { data });
   const results = emitted<unknown>(handle.afterClosed());
   await settle();
-  return { handle, result: () => vi.waitUntil(() => results.length, { timeout: 20_000 }).then(() => results[0]) };
+  const result = () =>
+    eventually(() => {
+      expect(results).not.toHaveLength(0);
+      return results[0];
+    });
+  return { handle, result };
 }
 
 /** A list that fills with the values of an output or a stream. */

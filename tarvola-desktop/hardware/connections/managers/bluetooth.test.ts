@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest';
 import type { DeviceConnection } from '#common/records/devices/connection';
 import { TimeUtil } from '#desktop/support/time.util';
 import { ServiceHardware } from '../../service.hardware';
-import { patiently, userValue } from '../../testing/use-pipeline';
+import { userValue } from '../../testing/use-pipeline';
 import { ConnectionService as service } from '../connection.service';
 import { useConnections } from '../testing/use-connections';
 import { BluetoothConnection } from './bluetooth.connection';
@@ -109,7 +109,7 @@ test('on macOS a device is recognised by its provisional identity, also after it
   expect(sent('onBluetoothLost')).toEqual([]);
 
   await NativeBleConnection.handleConnect([]);
-  await expect.poll(service.getDevices, patiently).toEqual([]);
+  await expect.poll(service.getDevices).toEqual([]);
   await NativeBleConnection.handleConnect(list);
   expect(service.getDevices()).toMatchObject([{ deviceId: 41002 }]);
 });

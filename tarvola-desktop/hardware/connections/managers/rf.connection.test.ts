@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest';
 import { Lib } from '#desktop/support/lib';
 import { ProgressWindowService } from '#desktop/support/progress/progress-window.service';
 import { ReadPipeHardware } from '../../pipes/read-pipe.hardware';
-import { hourlyFixes, patiently, userValue } from '../../testing/use-pipeline';
+import { hourlyFixes, userValue } from '../../testing/use-pipeline';
 import { ConnectionService as service } from '../connection.service';
 import { useConnections } from '../testing/use-connections';
 import { MagnetGuide } from './magnet-guide';
@@ -28,7 +28,7 @@ test('closing the "Connecting" window cancels the call, and the stick listens ag
   control.setMagnet({ device, isOn: true });
   const prompts = vi.spyOn(ProgressWindowService, 'rfConnection');
   const loading = service.loadDevice(heard);
-  await expect.poll(() => windows.at(-1)?.title, patiently).toBe('Connecting');
+  await expect.poll(() => windows.at(-1)?.title).toBe('Connecting');
   expect(prompts.mock.calls[0][0]).toBe(`Remove magnet from ${heard.deviceType?.name} 41003 to load device.`);
   expect(await service.connectRfDevice()).toEqual({ success: true });
   windows.at(-1)?.close();
@@ -40,7 +40,7 @@ test('whoever asks again for the next collar shares the call, and its window end
   await hear();
   control.setMagnet({ device, isOn: true });
   const calls = [service.connectRfDevice(), service.connectRfDevice()];
-  await expect.poll(() => ProgressWindowService.isOpen('Connecting'), patiently).toBe(true);
+  await expect.poll(() => ProgressWindowService.isOpen('Connecting')).toBe(true);
   ProgressWindowService.close();
   const cancelled = { success: false, error: 'cancel' };
   expect(await Promise.all(calls)).toEqual([cancelled, cancelled]);
@@ -50,7 +50,7 @@ test('a call that waits for its collar ends with the login, also without its win
   const heard = await hear();
   control.setMagnet({ device, isOn: true });
   const loading = service.loadDevice(heard);
-  await expect.poll(() => ProgressWindowService.isOpen('Connecting'), patiently).toBe(true);
+  await expect.poll(() => ProgressWindowService.isOpen('Connecting')).toBe(true);
   ProgressWindowService.sync({ text: 'Synchronizing' });
   await service.unset();
   expect(await loading).toEqual({ success: false, error: 'cancel' });
@@ -81,7 +81,7 @@ test('after a change without an answer nobody claims to know what the collar hol
 
   control.setMagnet({ device, isOn: true });
   const cancelled = write();
-  await expect.poll(() => ProgressWindowService.isOpen('Connecting'), patiently).toBe(true);
+  await expect.poll(() => ProgressWindowService.isOpen('Connecting')).toBe(true);
   ProgressWindowService.close();
   await expect(cancelled).rejects.toBe('cancel');
   expect(find(device)).not.toHaveProperty('isNotLoaded');
@@ -111,7 +111,7 @@ test('closing the window of a write that the cloud has yet to hear of ends the c
   cloud.control.clearRequests();
   cloud.control.addFault({ delayMs: 10_000 });
   const write = service.writeParameter(heard, [userValue(4, 2, '3')]);
-  await expect.poll(() => cloud.control.requests(''), patiently).not.toHaveLength(0);
+  await expect.poll(() => cloud.control.requests('')).not.toHaveLength(0);
   ProgressWindowService.close();
   await expect(write).rejects.toMatch('cancel');
   await expectListening();

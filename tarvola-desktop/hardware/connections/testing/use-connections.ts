@@ -8,7 +8,6 @@ import { useSynchronisation } from '#desktop/sync/testing/use-synchronisation';
 import { type DeviceName, roster } from '#stand-ins/devices/roster';
 import { useSimulatedDevices } from '#stand-ins/testing/use-simulated-devices';
 import { useStandIns } from '#stand-ins/testing/use-stand-ins';
-import { patiently } from '../../testing/use-pipeline';
 import { ConnectionService } from '../connection.service';
 
 /** Lets every test begin signed in and synchronised, with the links started and nothing plugged in. */
@@ -43,7 +42,7 @@ export async function useConnections() {
     ConnectionService.getDevices().find(({ deviceId, isLoading }) => deviceId === roster[name].id && !isLoading);
 
   async function listed(name: DeviceName): Promise<DeviceConnection> {
-    await expect.poll(() => find(name), patiently).toBeDefined();
+    await expect.poll(() => find(name)).toBeDefined();
     return Check.found(find(name));
   }
 
@@ -70,6 +69,6 @@ export async function useConnections() {
     },
 
     whenSent: (event: string, times = 1) =>
-      expect.poll(() => sent(event).length, { ...patiently, interval: 5 }).toBeGreaterThanOrEqual(times),
+      expect.poll(() => sent(event).length, { interval: 5 }).toBeGreaterThanOrEqual(times),
   };
 }

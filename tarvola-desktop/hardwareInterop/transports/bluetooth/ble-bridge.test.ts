@@ -9,7 +9,6 @@ import { BleBridge } from './ble-bridge';
 
 const { control, desk, getBleWindow } = await useSimulatedDevices();
 const collar = { deviceID: 41002, category: [1, 10] as [number, number], commType: 'nBLE' as const };
-const patiently = { timeout: 20_000 };
 
 async function scanningBridge(period?: number) {
   await control.setAdapter('on');
@@ -38,7 +37,7 @@ test('a collar on the own adapter is found among foreign devices, written to and
   const onList = vi.fn();
   DriverCalls.Devices.subscribeDeviceList(onList);
   await DriverCalls.NativeBLE().startScan();
-  await expect.poll(() => onList.mock.lastCall, patiently).toEqual([[{ deviceContext: collar }]]);
+  await expect.poll(() => onList.mock.lastCall).toEqual([[{ deviceContext: collar }]]);
   expect(DriverCalls.NativeBLE().getAvailability()).toBe(true);
 
   await dataOf(DriverCalls.Parameter.writeParameter(collar, [{ subsystem: 130, parameter: 4, value: [3] }]));
@@ -53,13 +52,13 @@ test('a device that leaves and an adapter that is switched off and on are notice
   const turns: boolean[] = [];
   bridge.setOnNativeBleTurned((isOn) => turns.push(isOn));
   await control.setRange({ device: 'bluetoothCollar', link: 'adapter', inRange: false });
-  await expect.poll(() => bridge.getDevices(), patiently).toEqual([]);
+  await expect.poll(() => bridge.getDevices()).toEqual([]);
   await control.setAdapter('off');
-  await expect.poll(() => turns, patiently).toEqual([false]);
+  await expect.poll(() => turns).toEqual([false]);
   bridge.stopScan();
   await expect(bridge.startScan()).rejects.toContain('powered off');
   await control.setAdapter('on');
-  await expect.poll(() => turns, patiently).toEqual([false, true]);
+  await expect.poll(() => turns).toEqual([false, true]);
 });
 
 test('a scan that is stopped completes, and the next one can connect', async () => {

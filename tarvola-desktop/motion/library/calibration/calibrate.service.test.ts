@@ -17,8 +17,6 @@ import { expectClose } from '../testing/use-motion-files';
 import { useWalk } from '../testing/use-walk';
 import { withCalibration } from './with-calibration';
 
-vi.setConfig({ testTimeout: 120_000 });
-
 const { walk, record, fixes, folder } = await useWalk({ hours: 10 });
 const withoutWorkers = { threads: 0, attitude: { enabled: false } };
 const calibrate = (config: CalibrateSettings = {}, more = {}, positions = fixes) =>

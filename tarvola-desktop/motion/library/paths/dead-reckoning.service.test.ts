@@ -9,8 +9,6 @@ import { TimeUtil } from '../foundation/time.util';
 import { ProcessImportService } from '../process/process-import.service';
 import { meanMiss, pointsOf, useWalk } from '../testing/use-walk';
 
-vi.setConfig({ testTimeout: 120_000 });
-
 const { walk, record, fixes } = await useWalk({ hours: 10 });
 const config = { threads: 0, attitude: { roll: { step: { count: 0 } }, pitch: { step: { count: 0 } } } };
 const [calibration] = await DeadReckoningEndpoint.calibrate(fixes, { ...record, config });

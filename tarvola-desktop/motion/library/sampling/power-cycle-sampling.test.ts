@@ -8,7 +8,7 @@ import { useWalk } from '../testing/use-walk';
 const { walk, record, fixes } = await useWalk({ hours: 42 });
 const writeRecording = useMotionFiles();
 
-test('an offset that jumps at a restart is fitted for each power cycle', { timeout: 60_000 }, async () => {
+test('an offset that jumps at a restart is fitted for each power cycle', async () => {
   const [whole] = walk.recording('ACC').runs.filter((run): run is Run => 'signal' in run);
   const sectors = Math.floor(whole.sectors / 2);
   const jumped: Signal = (time, sample) => XYZCalc.add(whole.signal?.(time, sample) ?? [0, 0, 0], [0, 0, 0.06]);

@@ -15,14 +15,9 @@ const cloud = await useStandIns('small');
 const groupsInCloud = (name: string) => cloud.store.items('animalGroup').filter(({ record }) => record.name === name);
 
 describeOnBoth('changes that are still on their way to the cloud', (home) => {
-  // Long enough for an answer that does come.
-  beforeEach(() => void (home.config.api.abortTime = 1500));
   const { run, signIn } = useSynchronisation(home, cloud);
   useHandlers();
   beforeEach(run);
-
-  const arrived = (path: string, count: number) =>
-    vi.waitUntil(() => cloud.control.requests(path).length >= count, { timeout: 10_000 });
 
   async function editedAnimal() {
     const [animal] = await call('item', 'getAll', 'animal');
@@ -33,7 +28,7 @@ describeOnBoth('changes that are still on their way to the cloud', (home) => {
 
   test('an edit that has to be repeated still comes before the next', async () => {
     const { rename, nameInCloud } = await editedAnimal();
-    cloud.control.addFault({ path: '/animals/', method: 'PUT', stall: true, times: 1 });
+    cloud.control.addFault({ path: '/animals/', method: 'PUT', cut: true, times: 1 });
     await Promise.all([rename('first'), rename('second')]);
     expect([nameInCloud(), Lib.offline]).toEqual(['second', false]);
   });
@@ -41,15 +36,19 @@ describeOnBoth('changes that are still on their way to the cloud', (home) => {
   test('edits that the cloud does not answer are stored before those that follow offline', async () => {
     const { animal, rename, nameInCloud } = await editedAnimal();
     cloud.control.addFault({ stall: true });
+    const { abortTime } = home.config.api;
+    // Nothing is answered here, so the short limit cuts off no answer.
+    home.config.api.abortTime = 500;
     const edits = [rename('first')];
-    await delay(home.config.api.abortTime / 2);
+    await delay(250);
     edits.push(rename('second'));
     const group = call('item', 'add', 'animalGroup', { id: null, name: 'Slow', membersIds: [] });
-    await vi.waitUntil(() => Lib.offline, { timeout: 10_000 });
+    await expect.poll(() => Lib.offline).toBe(true);
     await Promise.all([...edits, rename('third'), group]);
     expect((await call('item', 'get', 'animal', animal.id)).name).toBe('third');
 
     cloud.control.clearFaults();
+    home.config.api.abortTime = abortTime;
     await run();
     expect(nameInCloud()).toBe('third');
   });
@@ -68,13 +67,18 @@ describeOnBoth('changes that are still on their way to the cloud', (home) => {
     vi.spyOn(WindowService, 'logout').mockResolvedValue();
     const user = await call('user', 'get');
     if (!user) throw new Error('The account is missing');
-    cloud.control.addFault({ stall: true, method: 'PUT', path: 'user/account' });
-    cloud.control.addFault({ stall: true, method: 'POST', path: 'animals/groups' });
+    for (const change of [
+      { method: 'PUT', path: 'user/account' },
+      { method: 'POST', path: 'animals/groups' },
+    ]) {
+      cloud.control.addFault({ ...change, stall: true });
+      cloud.control.addFault({ ...change, cut: true, times: 1 });
+    }
     const changes = [
       call('user', 'update', { ...user, newsletter: !user.newsletter }),
       call('item', 'add', 'animalGroup', { id: null, name: 'Mine', membersIds: [] }),
     ];
-    await arrived('user/account$|animals/groups$', 4);
+    await expect.poll(() => cloud.control.requests('user/account$|animals/groups$').length).toBeGreaterThanOrEqual(4);
 
     await AuthService.logout();
     expect([Lib.userEmail, Lib.offline]).toEqual(['', false]);

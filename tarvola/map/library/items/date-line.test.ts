@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import * as L from 'leaflet';
-import { expect, test, vi } from 'vitest';
-import { render, setInputs } from '#web/shared/testing/screen';
+import { expect, test } from 'vitest';
+import { eventually, render, setInputs } from '#web/shared/testing/screen';
 import { BaseMapComponent } from '../../base-map/base-map.component';
 import { positionsList, supportMaps } from '../../testing/test-map';
 import { MapService } from '../map.service';
@@ -47,15 +47,15 @@ test('tracks near the date line show on both sides of the map', async () => {
   await supportMaps();
   const view = await render(BaseMapComponent, { userPreferences: {}, shouldResetMapZoom: false });
   const service = TestBed.inject(MapService);
-  const map = await vi.waitUntil(() => service.map);
+  await eventually(() => expect(service.map).toBeDefined());
   await setInputs(view, { mapPositions: [track(1, 179, -179), track(2, 178)] });
   const selectedAt = (longitude: number) => {
     service.setSelectedMapItem(undefined);
-    map
-      .setView([-17, longitude], 10)
+    service.map
+      ?.setView([-17, longitude], 10)
       .fire('click', { latlng: L.latLng(-17, longitude), originalEvent: new MouseEvent('click') });
     return service.selectedMapItemId();
   };
-  await vi.waitUntil(() => selectedAt(179));
+  await eventually(() => expect(selectedAt(179)).toBeDefined());
   expect([181, -179, -181, 178, -182, 90].map(selectedAt)).toEqual([1, 1, 1, 2, 2, undefined]);
 });
