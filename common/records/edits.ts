@@ -140,10 +140,6 @@ export const fieldsIn = (edit: Edit): Field[] => allFields.filter((field) => fie
 export const differingFields = (record: object, edit: Edit): Field[] =>
   fieldsIn(edit).filter((field) => isChanged(record, edit, field));
 
-/** Whether two records hold the same of what users enter. */
-export const isAlike = (one: object, other: object): boolean =>
-  differingFields(one, enteredFor(other)).length === 0 && differingFields(other, enteredFor(one)).length === 0;
-
 /** The part of an edit that a record says, too. */
 export function saidBy(record: object, { addedMembers, removedMembers, ...edit }: Edit): Edit {
   const unsaid: string[] = differingFields(record, edit).flatMap(togetherWith);

@@ -124,7 +124,10 @@ export class SyncService {
       downloadSettings.gtId = await maxId;
       return LibService.getSource().alone(UploadHelp.dataLock, cancellation, async () => {
         const userDownload = await UserDownloadSync.do();
-        await UserUploadSync.findAnswers();
+        const { items, deployments } = userDownload;
+        await UserUploadSync.findAnswers((kind, id) =>
+          (kind === 'deployment' ? deployments : (items.get(kind) ?? [])).some((one) => one.id === id),
+        );
         finished('USER_DOWNLOAD');
         await SyncService.replaceUserData(userDownload);
         return userDownload;

@@ -1,4 +1,4 @@
-import { enteredFor, isAlike, isUnchanged, lackingIn, withEdit } from '#common/records/edits';
+import { differingFields, enteredFor, isUnchanged, lackingIn, withEdit } from '#common/records/edits';
 import type { ItemTarget } from '#common/records/enumerations/item';
 import type { AnyItemDto, NewItemDto } from '#common/records/items/any-item';
 import type { DeploymentDto, NewDeploymentDto } from '#common/records/items/deployment';
@@ -71,10 +71,14 @@ async function findGroup(target: ItemTarget, { name, membersIds }: NewItemDto): 
   return undefined;
 }
 
-/** What an attempt to make a deployment has left whose answer was lost. A colleague's will hardly say just the same. */
+/** A colleague's record will hardly hold all that was entered here. */
+const saysAll = (found: DeploymentDto, sent: NewDeploymentDto) =>
+  differingFields(found, enteredFor({ ...sent, animalId: sent.animalId || found.animalId })).length === 0;
+
+/** What an attempt to make a deployment has left whose answer was lost. */
 export async function findDeployment(sent: NewDeploymentDto): Promise<DeploymentDto | undefined> {
   const found = await findOnDay(sent);
-  return found && isAlike(found, sent) ? found : undefined;
+  return found && saysAll(found, sent) ? found : undefined;
 }
 
 /** The same for an animal or a group. */
@@ -83,7 +87,7 @@ export async function findItem(target: ItemTarget, sent: NewItemDto): Promise<An
   const { animal, deployment } = (await findAnimal(sent)) ?? {};
   const isOwn = sent.colorRgbCode
     ? animal?.colorRgbCode === sent.colorRgbCode
-    : deployment && isAlike(deployment, { ...sent.deployments?.[0], animalId: deployment.animalId });
+    : deployment && sent.deployments?.every((first) => saysAll(deployment, { ...first, animalId: undefined }));
   return animal && deployment && isOwn ? { ...animal, deployments: [deployment] } : undefined;
 }
 

@@ -129,18 +129,11 @@ async function settleRefused(entry: UploadQueueEntry, refusal: unknown): Promise
   return 'settled';
 }
 
-/** Settles an addition that was sent without an answer, if the cloud has made it. */
-async function settleSent(addition: Addition): Promise<boolean> {
-  const made = await findMade(addition);
-  if (made) await UploadHelp.accept(addition, mappingsOf(addition, made));
-  return made !== undefined;
-}
-
 async function settle(entry: UploadQueueEntry): Promise<Outcome> {
   if (isAddition(entry) && entry.isSent) {
-    if (await settleSent(entry)) return 'settled';
-    await takeAsUnsent(entry);
-    return 'revised';
+    const earlier = await findMade(entry);
+    await (earlier ? UploadHelp.accept(entry, mappingsOf(entry, earlier)) : takeAsUnsent(entry));
+    return earlier ? 'settled' : 'revised';
   }
   await UploadHelp.store({ ...entry, isSent: true });
   try {
@@ -223,9 +216,12 @@ export class UserUploadSync {
     }
   }
 
-  /** What the cloud has finished after it left a request without an answer would else be there twice after a download. */
-  static async findAnswers(): Promise<void> {
-    for (const entry of await UploadHelp.getList()) if (isAddition(entry) && entry.isSent) await settleSent(entry);
+  /** What the cloud has finished after it left a request without an answer would else be there twice after its download. */
+  static async findAnswers(isDownloaded: (kind: IdMapping['kind'], id: number) => boolean): Promise<void> {
+    for (const entry of (await UploadHelp.getList()).filter(isAddition)) {
+      const made = entry.isSent ? await findMade(entry) : undefined;
+      if (made && isDownloaded(kindOf(entry), made.id)) await UploadHelp.accept(entry, mappingsOf(entry, made));
+    }
   }
 
   static async item(entry: ItemQueueEntry): Promise<AnyItemDto | undefined> {

@@ -1,11 +1,12 @@
-import { beforeEach, describe, expect, test } from 'vitest';
+import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { WorkNoticeDao } from '#desktop/database/dao/work-notice.dao';
 import { useDatabase } from '#desktop/database/testing/use-database';
 import { Lib } from '#desktop/support/lib';
 import { useSynchronisation } from '#desktop/sync/testing/use-synchronisation';
+import { UserDownloadSync } from '#desktop/sync/user-data/user-download.sync';
 import { kindOf } from '#desktop/sync/upload/entry-subjects';
 import { UploadHelp } from '#desktop/sync/upload/upload.help';
-import { COLLEAGUE_EMAIL } from '#stand-ins/demo/accounts';
+import { COLLEAGUE_EMAIL, DEMO_EMAIL } from '#stand-ins/demo/accounts';
 import { CloudClient } from '#stand-ins/testing/cloud-client';
 import { useStandIns } from '#stand-ins/testing/use-stand-ins';
 import { call, useHandlers } from '../testing/use-handlers';
@@ -34,7 +35,13 @@ const addGroup = async (...membersIds: number[]) =>
 async function addAnimal(name = 'Nova', collarId = freeCollarId, day = 10) {
   const [{ id: animalSpeciesId }] = await call('item', 'getAnimalSpecies');
   const deployments = [{ collarId, startDate: march(day) }];
-  const { id } = await call('item', 'add', 'animal', { id: null, name, animalSpeciesId, deployments });
+  const { id } = await call('item', 'add', 'animal', {
+    id: null,
+    name,
+    animalSpeciesId,
+    colorRgbCode: '#123456',
+    deployments,
+  });
   const [first] = await deploymentsOf(id);
   return { id, first };
 }
@@ -218,4 +225,29 @@ describe('an addition whose request has not arrived', () => {
     expect([await queue(), await WorkNoticeDao.getWorkNotices()]).toEqual([[], []]);
     expect(inCloud()).toMatchObject([{ comment: 'theirs' }]);
   });
+});
+
+test.each([
+  { title: 'before', isDownloaded: true, waiting: [] },
+  { title: 'after', isDownloaded: false, waiting: ['add animal'] },
+])('what the cloud finishes late, $title the download of a run, is there once', async ({ isDownloaded, waiting }) => {
+  await addAnimal();
+  cloud.control.addFault({ path: 'user/animals$', method: 'POST', status: 504, times: 1 });
+  const download = UserDownloadSync.do;
+  const finishLate = async () => {
+    const [{ body }] = cloud.control.requests('user/animals$').filter(({ method }) => method === 'POST');
+    await (await CloudClient.signIn(cloud.url, DEMO_EMAIL)).call('POST /user/animals', JSON.parse(body));
+  };
+  vi.spyOn(UserDownloadSync, 'do').mockImplementationOnce(async () => {
+    if (isDownloaded) await finishLate();
+    const data = await download();
+    if (!isDownloaded) await finishLate();
+    return data;
+  });
+  const names = async () => (await call('item', 'getAll', 'animal')).filter(({ name }) => name === 'Nova');
+  await run();
+  expect([await queue(), (await names()).length]).toEqual([waiting, 1]);
+  await run();
+  expect([await queue(), (await names()).length]).toEqual([[], 1]);
+  expect(cloud.store.items('animal').filter(({ record }) => record.name === 'Nova')).toHaveLength(1);
 });
