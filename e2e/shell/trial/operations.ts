@@ -25,7 +25,7 @@ export const operations = {
     return { ...normalBounds, isMaximized, zoomFactor };
   },
   loadIntoMainWindow: (address: string) => WindowService.tarvola?.load(address),
-  menu: (labels: string[]) => ContextMenuHelp.open(labels),
+  menu: (labels: string[]) => ContextMenuHelp.open(labels, WindowService.getParent()),
   authorize: (address: string, redirect: string) => WindowService.authorizeEsri(address, redirect),
   selectFiles: (extensions: string[]) => Lib.provider.selectFiles(extensions),
   selectDir: () => Lib.provider.selectDir(),

@@ -26,7 +26,7 @@ export class ContextMenuHelp {
   }
 
   /** Answers the chosen label, or nothing when the menu was dismissed. */
-  static async open(labels: string[], window?: AppWindow): Promise<string | undefined> {
+  static async open(labels: string[], window: AppWindow | undefined): Promise<string | undefined> {
     let chosen: string | undefined;
     const entries = labels.map((label) => ({ label, click: () => (chosen = label) }));
     if (window) await Platform.menus.popup(window, entries);
