@@ -224,17 +224,20 @@ export class UserUploadSync {
     }
   }
 
-  static async item(entry: ItemQueueEntry): Promise<AnyItemDto | undefined> {
+  static async item(
+    entry: ItemQueueEntry,
+    client: Pick<typeof UserItemApi, 'get' | 'add' | 'update'> = UserItemApi,
+  ): Promise<AnyItemDto | undefined> {
     const { channel, id, dto = { id }, queryFlag } = entry;
     const { target } = entry.target;
-    if (channel === 'update') return editItem({ ...entry, dto });
+    if (channel === 'update') return editItem({ ...entry, dto }, client);
     if (channel === 'delete') {
       await UserItemApi.delete(target, id);
       return undefined;
     }
-    const [first, ...others] = dto.deployments ?? [];
-    const deployments = first && [{ ...first, id: undefined }, ...others];
-    return UserItemApi.add(target, { ...dto, deployments }, queryFlag, () => findItem(target, dto));
+    const deployments = dto.deployments?.map((first) => ({ ...first, id: undefined, animalId: undefined }));
+    const sent = { ...dto, id: id || undefined, deployments };
+    return client.add(target, sent, queryFlag, () => findItem(target, sent));
   }
 
   static async share({ channel, target: { target }, id, shares = [], keepAccess }: ShareQueueEntry): Promise<void> {
@@ -247,7 +250,9 @@ export class UserUploadSync {
     const { channel, id, dto, confirmAnimalDeletion } = entry;
     if (channel === 'delete') await DeploymentApi.delete(id, confirmAnimalDeletion);
     if (channel === 'delete' || !dto) return undefined;
-    return channel === 'add' ? DeploymentApi.add(dto, () => findDeployment(dto)) : editDeployment({ ...entry, dto });
+    if (channel === 'update') return editDeployment({ ...entry, dto });
+    const sent = { ...dto, id: id || undefined };
+    return DeploymentApi.add(sent, () => findDeployment(sent));
   }
 
   static async command(entry: CommandQueueEntry): Promise<void> {

@@ -25,19 +25,6 @@ import { UploadHelp } from '#desktop/sync/upload/upload.help';
 import { DatabaseSwitch } from '../../data/database-switch';
 
 /**
- * One write that can wait for the cloud, described as its entry in the upload queue. The operations get it as it is by
- * then: a run may have given numbers meanwhile to what was made offline.
- */
-export interface WriteRoad<Change extends ActionEntry, Answer, Result> {
-  change: Change;
-  cloud(change: Change): Promise<Answer>;
-  /** Stores what the cloud has made of the change. */
-  accepted(answer: Answer, change: Change): Promise<Result>;
-  /** Makes the change without the cloud. What it makes has a number by then. */
-  offline(change: Change): Promise<Result>;
-}
-
-/**
  * A deletion with what goes, and an edit of a group with the members that it leaves here. Without the rows, nobody could tell
  * later which collars the one frees, and whether the other was to end the group.
  */
@@ -78,12 +65,16 @@ export class ActionHelp {
     return ChangeOrder.make(subjects, make);
   }
 
-  static upload<Change extends ActionEntry, Answer, Result>({
-    change: asked,
-    cloud,
-    accepted,
-    offline,
-  }: WriteRoad<Change, Answer, Result>): Promise<Result> {
+  /**
+   * Makes a change that can wait for the cloud, described as its entry in the upload queue. `send` has the cloud make it, and
+   * `store` the database, with the cloud's answer in the place of what was asked for. Both get it as it is by then: a run may
+   * have given numbers meanwhile to what was made offline.
+   */
+  static upload<Change extends ActionEntry, Result>(
+    asked: Change,
+    send: (change: Change) => Promise<unknown>,
+    store: (change: Change, isJudged: boolean) => Promise<Result>,
+  ): Promise<Result> {
     // Its numbers can change once more while it waits for its turn.
     const known = onlineId(asked, UploadHelp.earlierNumbers());
     return ActionHelp.inOrder([...subjectsOf(known), ...groupMembersOf(known)], async () => {
@@ -91,19 +82,19 @@ export class ActionHelp {
       // All that waits is older, whatever the clock of another computer says.
       const newest = { ...change, time: Infinity };
       const reply = await askCloud(
-        () => cloud(newest),
+        () => send(newest),
         () => UploadHelp.isWaiting(change),
       ).catch(async (refusal: unknown) => {
         if (!(await UploadHelp.isBehindOthers(newest))) throw refusal;
         return { outcome: 'held' } as const;
       });
       const finish = async () => {
-        if (reply.outcome === 'accepted') return accepted(reply.answer, change);
+        if (reply.outcome === 'accepted') return store({ ...change, dto: reply.answer }, true);
         // The clock of another computer that works with the database may be ahead.
         await continueUploadTimes(LibService.getSource());
         // A change without its queue record would be undone by the next synchronisation.
         const waiting = await numbered(change);
-        const result = await offline(waiting);
+        const result = await store(waiting, false);
         await queueChange(waiting, reply.outcome === 'unanswered');
         return result;
       };
@@ -113,13 +104,5 @@ export class ActionHelp {
       if (reply.outcome === 'accepted') await redoWaitingChanges(subjectOf(change));
       return result;
     });
-  }
-  /** For a write whose local step does not depend on the cloud's answer. */
-  static uploadAsSent<Change extends ActionEntry, Result>(
-    change: Change,
-    cloud: (change: Change) => Promise<unknown>,
-    store: (change: Change) => Promise<Result>,
-  ): Promise<Result> {
-    return ActionHelp.upload({ change, cloud, accepted: (_answer, current) => store(current), offline: store });
   }
 }

@@ -2,15 +2,15 @@ import { type Edit, isUnchanged } from '#common/records/edits';
 import type { ItemTarget, ShareRole } from '#common/records/enumerations/item';
 import type { AnyItemDto, NewItemDto } from '#common/records/items/any-item';
 import type { RequestedShareDto } from '#common/records/items/share';
+import { Check } from '#desktop/database/checks/check';
 import { ItemDao } from '#desktop/database/dao/item.dao';
 import { ItemUploadEntity } from '#desktop/database/entities/uploads/item-upload.entity';
+import type { ItemQueueEntry } from '#desktop/database/entities/uploads/upload-queue-entry';
 import { ItemHelp } from '#desktop/database/help/item.help';
 import { Lib } from '#desktop/support/lib';
 import { UserItemApi } from '#desktop/sync/clients/user-item.api';
 import { WebItemApi } from '#desktop/sync/clients/web-item.api';
-import { findItem } from '#desktop/sync/upload/cloud-lookup';
-import { changedRecord } from '#desktop/sync/upload/changed-record';
-import { editItem } from '#desktop/sync/upload/send-edit';
+import { LocalChange } from '#desktop/sync/upload/local-change';
 import { UserUploadSync } from '#desktop/sync/upload/user-upload.sync';
 import { HandleHelp } from '../handle.help';
 import { ActionHelp } from './action.help';
@@ -53,43 +53,31 @@ export class ItemHandle {
   }
 }
 
-const clientOf = (target: ItemTarget, action: 'add' | 'update') =>
-  ItemHelp.isWebApi(target, action) ? WebItemApi : UserItemApi;
+/** Devices are registered and changed for all who see them. */
+const clientOf = (target: ItemTarget) => (ItemHelp.isDevice(target) ? WebItemApi : UserItemApi);
 
-function add(target: ItemTarget, item: NewItemDto, shareWithCollarUsers?: boolean): Promise<AnyItemDto> {
+const upload = (change: ItemQueueEntry) =>
+  ActionHelp.upload(
+    change,
+    (current) => UserUploadSync.item(current, clientOf(change.target.target)),
+    LocalChange.item,
+  );
+
+async function add(target: ItemTarget, item: NewItemDto, shareWithCollarUsers?: boolean): Promise<AnyItemDto> {
+  const id = item.id ?? 0;
   const deployments = item.deployments?.map((deployment) => ({ ...deployment, id: 0, animalId: 0 }));
-  return ActionHelp.upload({
-    change: {
-      ...new ItemUploadEntity('add', target, 0, undefined, shareWithCollarUsers).toDto(),
-      dto: { ...item, id: 0, deployments },
-    },
-    cloud: ({ dto: { membersIds } }) => {
-      const sent = { ...item, membersIds };
-      return clientOf(target, 'add').add(target, sent, shareWithCollarUsers, () => findItem(target, sent));
-    },
-    accepted: (dto) => ItemDao.store(target, dto, shareWithCollarUsers),
-    offline: ({ dto }) => ItemDao.add(target, dto, shareWithCollarUsers),
-  });
+  const change = new ItemUploadEntity('add', target, id, undefined, shareWithCollarUsers).toDto();
+  return Check.found(await upload({ ...change, dto: { ...item, id, deployments } }));
 }
 
 async function update(target: ItemTarget, item: AnyItemDto, removeAccess?: boolean, edit?: Edit): Promise<AnyItemDto> {
   if (isUnchanged(edit)) return item;
   const change = new ItemUploadEntity('update', target, item.id, undefined, removeAccess).toDto();
-  return ActionHelp.upload({
-    change: { ...change, dto: { ...item, edit } },
-    cloud: (current) => editItem(current, clientOf(target, 'update')),
-    accepted: (answer) => ItemDao.storeUpdate(target, answer, removeAccess),
-    offline: async ({ id, dto }) =>
-      ItemDao.update(target, await changedRecord(dto, () => ItemDao.get(target, id)), removeAccess),
-  });
+  return Check.found(await upload({ ...change, dto: { ...item, edit } }));
 }
 
-function remove(target: ItemTarget, itemId: number, keepAccess?: boolean): Promise<void> {
-  return ActionHelp.uploadAsSent(
-    new ItemUploadEntity('delete', target, itemId, undefined, keepAccess).toDto(),
-    UserUploadSync.item,
-    ({ id }) => ItemDao.delete(target, id, keepAccess),
-  );
+async function remove(target: ItemTarget, itemId: number, keepAccess?: boolean): Promise<void> {
+  await upload(new ItemUploadEntity('delete', target, itemId, undefined, keepAccess).toDto());
 }
 
 async function denyRequestedShares(target: ItemTarget, requests: RequestedShareDto[]): Promise<RequestedShareDto[]> {

@@ -5,6 +5,7 @@ import { ShareDao } from '#desktop/database/dao/share.dao';
 import type { UploadAction } from '#desktop/database/entities/uploads/abstract-upload.entity';
 import { ShareUploadEntity } from '#desktop/database/entities/uploads/share-upload.entity';
 import { CatchUtil } from '#desktop/support/catch.util';
+import { LocalChange } from '#desktop/sync/upload/local-change';
 import { UserUploadSync } from '#desktop/sync/upload/user-upload.sync';
 import { HandleHelp } from '../handle.help';
 import { ActionHelp } from './action.help';
@@ -12,10 +13,10 @@ import { withTarget } from '../with-target';
 
 const change =
   (action: UploadAction) => (target: ItemTarget, itemId: number, shares: ShareDto[], keepAccess?: boolean) =>
-    ActionHelp.uploadAsSent(
+    ActionHelp.upload(
       new ShareUploadEntity(action, target, itemId, shares, keepAccess).toDto(),
       UserUploadSync.share,
-      ({ id }) => ShareDao[action](target, id, shares, keepAccess),
+      LocalChange.share,
     );
 
 /** A new share answers its holder's request for one. */
