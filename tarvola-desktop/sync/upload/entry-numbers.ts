@@ -1,15 +1,11 @@
 import { remainderOf } from '#common/records/edits';
-import { ItemHelpGeneric } from '#common/channel/item-help-generic';
 import type { IdMapping } from '#desktop/database/entities/uploads/id-mapping.entity';
 import { itemIdOf } from '#desktop/database/help/item-id';
-import { type ActionEntry, isEdit, kindOf, type Subject, subjectOf } from './entry-subjects';
+import { type ActionEntry, isEdit, kindOf, memberKindOf, type Subject, subjectOf } from './entry-subjects';
 
 type NumberOf = (kind: IdMapping['kind'], id: number) => number | undefined;
 
 const changedMembers = ['addedMembers', 'removedMembers'];
-
-export const memberKindOf = (entry: ActionEntry) =>
-  entry.class === 'ItemUpload' ? ItemHelpGeneric.toMember(entry.target.target) : undefined;
 
 /** A copy of the entry with other numbers in these fields of its record, however deep. A member without one goes. */
 function withNumbers<Entry extends ActionEntry>(entry: Entry, fields: string[], numberOf: NumberOf): Entry {

@@ -1,4 +1,6 @@
-import type { Edit } from '#common/records/edits';
+import { ItemHelpGeneric } from '#common/channel/item-help-generic';
+import { type Edit, type Field, fieldsIn } from '#common/records/edits';
+import type { DeploymentDto } from '#common/records/items/deployment';
 import type { IdMapping } from '#desktop/database/entities/uploads/id-mapping.entity';
 import type {
   CommandQueueEntry,
@@ -19,11 +21,11 @@ const subjects = (kind: string, ...ids: (number | null | undefined)[]): Subject[
   ids.flatMap((id) => (id ? itemIdOf(kind, id) : []));
 
 /**
- * What is made or deleted. Whether it is there at all is a subject of its own: a group that names an animal has to wait for
- * its addition or deletion, but for no edit of it.
+ * What comes or goes. Whether it is there, and who wears what, are subjects of their own: a group that names an animal has to
+ * wait for its addition or deletion, but for no edit of it, and its next deployment only for those before.
  */
 export const made = (kind: IdMapping['kind'], id?: number): Subject[] =>
-  [kind, `presence of ${kind}`].flatMap((name) => subjects(name, id));
+  [kind, `presence of ${kind}`, `time of ${kind}`].flatMap((name) => subjects(name, id));
 
 export const kindOf = (entry: ActionEntry): IdMapping['kind'] =>
   entry.class === 'DeploymentUpload' ? 'deployment' : entry.target.target;
@@ -47,65 +49,65 @@ export type EditEntry = (ItemQueueEntry | DeploymentQueueEntry) & { dto: { edit:
 export const isEdit = (entry: UploadQueueEntry): entry is EditEntry =>
   'channel' in entry && entry.class !== 'ShareUpload' && entry.dto?.edit !== undefined;
 
+/** The deployments that come or go with their animal. The record of an edited one lists them, too, but leaves them alone. */
+const deploymentsWith = (entry: UploadQueueEntry): DeploymentDto[] =>
+  (entry.class === 'ItemUpload' && entry.channel !== 'update' && entry.dto?.deployments) || [];
+
 /** An animal is made with its first deployment. */
-export const firstDeployment = (entry: UploadQueueEntry) =>
-  entry.class === 'ItemUpload' && entry.channel === 'add' ? entry.dto?.deployments?.at(0) : undefined;
+export const firstDeployment = (entry: UploadQueueEntry): DeploymentDto | undefined =>
+  isAddition(entry) ? deploymentsWith(entry).at(0) : undefined;
 
 /** What the entry has the cloud create. */
 export const madeBy = (entry: UploadQueueEntry): Subject[] =>
   isAddition(entry) ? [...made(kindOf(entry), entry.id), ...made('deployment', firstDeployment(entry)?.id)] : [];
 
-/** The lists in which a group's entry names animals: the members that the page knew, and those that come and go. */
-function memberLists(entry: ActionEntry): number[][] {
-  if (entry.class !== 'ItemUpload' || entry.target.target !== 'animalGroup') return [];
-  const { membersIds = [], edit } = entry.dto ?? {};
-  return [membersIds, edit?.addedMembers ?? [], edit?.removedMembers ?? []];
+export const memberKindOf = (entry: ActionEntry) =>
+  entry.class === 'ItemUpload' ? ItemHelpGeneric.toMember(entry.target.target) : undefined;
+
+const presenceOf = (entry: ActionEntry, members: number[] = []) =>
+  subjects(`presence of ${memberKindOf(entry)}`, ...members);
+
+/** The members that a group's entry names: all of a new one, and those that an edit adds or takes out. */
+function namedMembers(entry: ActionEntry): Subject[] {
+  if (entry.class !== 'ItemUpload') return [];
+  const { membersIds, edit } = entry.dto ?? {};
+  return presenceOf(entry, edit ? [...(edit.addedMembers ?? []), ...(edit.removedMembers ?? [])] : membersIds);
 }
 
-/** The other members of an edited group are those that the cloud names by then. */
-const namedLists = (entry: ActionEntry): number[][] =>
-  isEdit(entry) ? memberLists(entry).slice(1) : memberLists(entry).slice(0, 1);
-
 /** With those that an edit leaves alone: a group cannot be changed while one of its members is being deleted. */
-export const groupMembersOf = (entry: ActionEntry): Subject[] =>
-  subjects('presence of animal', ...memberLists(entry).flat());
+export const allMembers = (entry: ActionEntry): Subject[] =>
+  entry.class === 'ItemUpload' ? presenceOf(entry, entry.dto?.membersIds) : [];
+
+/** What says who wears what, and when. */
+const timeFields: Field[] = ['animalId', 'collarId', 'startDate', 'endDate'];
 
 /** The animals and collars that the entry brings together or parts. */
 function pairsIn(entry: ActionEntry): Pick<Edit, 'animalId' | 'collarId'>[] {
   if (entry.class === 'ShareUpload' || !entry.dto) return [];
-  const { channel, dto } = entry;
-  // The record of an edited animal also lists deployments, which its edit leaves alone.
-  const deployments = ('deployments' in dto && channel !== 'update' && dto.deployments) || [];
-  return [dto, dto.edit ?? {}, ...deployments];
+  const { dto } = entry;
+  if (dto.edit && !fieldsIn(dto.edit).some((field) => timeFields.includes(field))) return [];
+  return [dto, dto.edit ?? {}, ...deploymentsWith(entry)];
 }
 
 /** All that the entry is about. Of two entries that share any of it, the older one has to reach the cloud first. */
 export function subjectsOf(entry: UploadQueueEntry): Subject[] {
   if (!('channel' in entry)) return [subjectOf(entry)];
   const pairs = pairsIn(entry);
-  const animalIds = pairs.map((pair) => pair.animalId);
+  const animalIds = pairs.map(({ animalId }) => animalId);
+  const members = namedMembers(entry);
   const mayEndAnimal = entry.channel === 'delete' || ('confirmAnimalDeletion' in entry && entry.confirmAnimalDeletion);
+  const shares = entry.class === 'ShareUpload' ? (entry.shares ?? []) : [];
   // Whoever gets or loses a group gets or loses its members with it.
-  const shares = entry.class === 'ShareUpload' ? (entry.shares ?? []) : undefined;
+  const isWhole = entry.channel === 'delete' || entry.class === 'ShareUpload' || members.length > 0;
   return [
     ...madeBy(entry),
-    ...(shares || entry.channel === 'delete' ? made : subjects)(kindOf(entry), entry.id),
-    ...(shares ?? []).map(({ email }) => `access of ${email}`),
-    ...(shares ? subjects(`users of ${kindOf(entry)}`, entry.id) : []),
-    ...subjects('animal', ...animalIds),
-    ...pairs.flatMap((pair) => subjects('collar', pair.collarId)),
-    ...subjects('presence of animal', ...namedLists(entry).flat(), ...(mayEndAnimal ? animalIds : [])),
-  ];
-}
-
-/** What an edit builds on: what it names, whose time together it changes, and who gets or loses members with their group. */
-export function neededBy(entry: EditEntry): Subject[] {
-  const { edit }: { edit: Edit } = entry.dto;
-  const moved: Edit = 'startDate' in edit || 'endDate' in edit ? entry.dto : {};
-  return [
-    ...subjects('animal', edit.animalId, moved.animalId, ...(edit.addedMembers ?? [])),
-    ...subjects('collar', edit.collarId, moved.collarId),
-    ...(edit.addedMembers || edit.removedMembers ? subjects(`users of ${kindOf(entry)}`, entry.id) : []),
+    ...(isWhole ? made : subjects)(kindOf(entry), entry.id),
+    ...shares.map(({ email }) => `access of ${email}`),
+    ...subjects('deployment', ...deploymentsWith(entry).map(({ id }) => id)),
+    ...subjects('time of animal', ...animalIds),
+    ...subjects('time of collar', ...pairs.map(({ collarId }) => collarId)),
+    ...subjects('presence of animal', ...(mayEndAnimal ? animalIds : [])),
+    ...members,
   ];
 }
 

@@ -18,9 +18,9 @@ import {
   isDeletion,
   isEdit,
   madeBy,
-  neededBy,
   type Subject,
   subjectOf,
+  subjectsOf,
 } from './entry-subjects';
 import { type ActionRecord, UploadHelp } from './upload.help';
 
@@ -41,10 +41,9 @@ async function joinEdit(entry: EditEntry): Promise<boolean> {
   const record = subject === subjectOf(addition) ? addition.dto : firstDeployment(addition);
   // Without its own deployment, there would be no animal.
   if (!record || (record !== addition.dto && edit.animalId)) return false;
-  const needed = neededBy(entry).filter((one) => !madeBy(addition).includes(one));
+  const needed = subjectsOf(entry).filter((one) => one !== subject);
   const between = (await UploadHelp.getAll(addition.time + 1)).filter(({ time }) => time < entry.time);
-  // An edit that needs nothing makes no room for others either.
-  if (between.some((one) => isAbout(one, needed) && !(isEdit(one) && neededBy(one).length === 0))) return false;
+  if (between.some((one) => isAbout(one, needed))) return false;
   Object.assign(record, withEdit(record, edit));
   await UploadHelp.store(addition);
   await UploadHelp.outdate(entry);

@@ -31,7 +31,7 @@ import { UserApi } from '../clients/user.api';
 import { WebItemApi } from '../clients/web-item.api';
 import { orNothing } from '../rest/send';
 import { findDeployment, findItem, findMade, findTheirs } from './cloud-lookup';
-import { leaveOut, memberKindOf } from './entry-numbers';
+import { leaveOut } from './entry-numbers';
 import {
   type ActionEntry,
   type Addition,
@@ -42,6 +42,7 @@ import {
   isEdit,
   kindOf,
   madeBy,
+  memberKindOf,
   subjectsOf,
 } from './entry-subjects';
 import { takeAsUnsent } from './queue-change';

@@ -15,7 +15,7 @@ import {
   isAddition,
   isEdit,
   kindOf,
-  groupMembersOf,
+  allMembers,
   subjectOf,
   subjectsOf,
 } from '#desktop/sync/upload/entry-subjects';
@@ -77,7 +77,7 @@ export class ActionHelp {
   ): Promise<Result> {
     // Its numbers can change once more while it waits for its turn.
     const known = onlineId(asked, UploadHelp.earlierNumbers());
-    return ActionHelp.inOrder([...subjectsOf(known), ...groupMembersOf(known)], async () => {
+    return ActionHelp.inOrder([...subjectsOf(known), ...allMembers(known)], async () => {
       const change = await withRecord(onlineId(asked, UploadHelp.earlierNumbers()));
       // All that waits is older, whatever the clock of another computer says.
       const newest = { ...change, time: Infinity };
