@@ -1,6 +1,5 @@
 import { ItemHelpGeneric } from '#common/channel/item-help-generic';
-import { type Edit, type Field, fieldsIn } from '#common/records/edits';
-import type { DeploymentDto } from '#common/records/items/deployment';
+import type { Edit } from '#common/records/edits';
 import type { IdMapping } from '#desktop/database/entities/uploads/id-mapping.entity';
 import type {
   CommandQueueEntry,
@@ -49,13 +48,9 @@ export type EditEntry = (ItemQueueEntry | DeploymentQueueEntry) & { dto: { edit:
 export const isEdit = (entry: UploadQueueEntry): entry is EditEntry =>
   'channel' in entry && entry.class !== 'ShareUpload' && entry.dto?.edit !== undefined;
 
-/** The deployments that come or go with their animal. The record of an edited one lists them, too, but leaves them alone. */
-const deploymentsWith = (entry: UploadQueueEntry): DeploymentDto[] =>
-  (entry.class === 'ItemUpload' && entry.channel !== 'update' && entry.dto?.deployments) || [];
-
 /** An animal is made with its first deployment. */
-export const firstDeployment = (entry: UploadQueueEntry): DeploymentDto | undefined =>
-  isAddition(entry) ? deploymentsWith(entry).at(0) : undefined;
+export const firstDeployment = (entry: UploadQueueEntry) =>
+  entry.class === 'ItemUpload' && entry.channel === 'add' ? entry.dto?.deployments?.at(0) : undefined;
 
 /** What the entry has the cloud create. */
 export const madeBy = (entry: UploadQueueEntry): Subject[] =>
@@ -78,15 +73,13 @@ function namedMembers(entry: ActionEntry): Subject[] {
 export const allMembers = (entry: ActionEntry): Subject[] =>
   entry.class === 'ItemUpload' ? presenceOf(entry, entry.dto?.membersIds) : [];
 
-/** What says who wears what, and when. */
-const timeFields: Field[] = ['animalId', 'collarId', 'startDate', 'endDate'];
-
 /** The animals and collars that the entry brings together or parts. */
 function pairsIn(entry: ActionEntry): Pick<Edit, 'animalId' | 'collarId'>[] {
   if (entry.class === 'ShareUpload' || !entry.dto) return [];
-  const { dto } = entry;
-  if (dto.edit && !fieldsIn(dto.edit).some((field) => timeFields.includes(field))) return [];
-  return [dto, dto.edit ?? {}, ...deploymentsWith(entry)];
+  const { channel, dto } = entry;
+  // The record of an edited animal also lists deployments, which its edit leaves alone.
+  const deployments = ('deployments' in dto && channel !== 'update' && dto.deployments) || [];
+  return [dto, dto.edit ?? {}, ...deployments];
 }
 
 /** All that the entry is about. Of two entries that share any of it, the older one has to reach the cloud first. */
@@ -103,7 +96,6 @@ export function subjectsOf(entry: UploadQueueEntry): Subject[] {
     ...madeBy(entry),
     ...(isWhole ? made : subjects)(kindOf(entry), entry.id),
     ...shares.map(({ email }) => `access of ${email}`),
-    ...subjects('deployment', ...deploymentsWith(entry).map(({ id }) => id)),
     ...subjects('time of animal', ...animalIds),
     ...subjects('time of collar', ...pairs.map(({ collarId }) => collarId)),
     ...subjects('presence of animal', ...(mayEndAnimal ? animalIds : [])),

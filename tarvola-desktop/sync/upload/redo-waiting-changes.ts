@@ -6,7 +6,6 @@ import { ItemHelp } from '#desktop/database/help/item.help';
 import { RelationQuery } from '#desktop/database/queries/relation.query';
 import { SelectQuery } from '#desktop/database/queries/select.query';
 import { CatchUtil } from '#desktop/support/catch.util';
-import { SortUtil } from '#desktop/support/sort.util';
 import { type Subject, subjectOf } from './entry-subjects';
 import { LocalChange } from './local-change';
 import { UploadHelp } from './upload.help';
