@@ -10,6 +10,7 @@ import { ConvertUtil } from '#desktop/support/convert.util';
 import { DeploymentApi } from '../clients/deployment.api';
 import { UserItemApi } from '../clients/user-item.api';
 import { orNothing } from '../rest/send';
+import type { Made } from './entry-numbers';
 import { type Addition, subjectOf } from './entry-subjects';
 import { UploadHelp } from './upload.help';
 import { deploymentTitle, itemTitle, noteKept } from './work-notices';
@@ -72,8 +73,7 @@ async function findGroup(target: ItemTarget, { name, membersIds }: NewItemDto): 
 }
 
 /** A colleague's record will hardly hold all that was entered here. */
-const saysAll = (found: DeploymentDto, sent: NewDeploymentDto) =>
-  differingFields(found, enteredFor({ ...sent, animalId: sent.animalId || found.animalId })).length === 0;
+const saysAll = (found: DeploymentDto, sent: NewDeploymentDto) => differingFields(found, enteredFor(sent)).length === 0;
 
 /** What an attempt to make a deployment has left whose answer was lost. */
 export async function findDeployment(sent: NewDeploymentDto): Promise<DeploymentDto | undefined> {
@@ -87,21 +87,22 @@ export async function findItem(target: ItemTarget, sent: NewItemDto): Promise<An
   const { animal, deployment } = (await findAnimal(sent)) ?? {};
   const isOwn = sent.colorRgbCode
     ? animal?.colorRgbCode === sent.colorRgbCode
-    : deployment && sent.deployments?.every((first) => saysAll(deployment, { ...first, animalId: undefined }));
+    : deployment &&
+      sent.deployments?.every((first) => saysAll(deployment, { ...first, animalId: deployment.animalId }));
   return animal && deployment && isOwn ? { ...animal, deployments: [deployment] } : undefined;
 }
 
-export async function findMade(addition: Addition): Promise<AnyItemDto | DeploymentDto | undefined> {
+export async function findMade(addition: Addition): Promise<Made | undefined> {
   if (addition.class === 'DeploymentUpload') return addition.dto && findDeployment(addition.dto);
   return addition.dto && findItem(addition.target.target, addition.dto);
 }
 
-async function findTheirDeployment(sent: NewDeploymentDto): Promise<DeploymentDto | undefined> {
+async function mergeWithTheirDeployment(sent: NewDeploymentDto): Promise<DeploymentDto | undefined> {
   const found = await findOnDay(sent);
   return found && found.animalId === sent.animalId ? completeDeployment(found, sent) : undefined;
 }
 
-async function findTheirAnimal(sent: NewItemDto): Promise<AnyItemDto | undefined> {
+async function mergeWithTheirAnimal(sent: NewItemDto): Promise<AnyItemDto | undefined> {
   const [first] = sent.deployments ?? [];
   const found = first && (await findAnimal(sent));
   if (!found) return undefined;
@@ -112,7 +113,7 @@ async function findTheirAnimal(sent: NewItemDto): Promise<AnyItemDto | undefined
 }
 
 /** What a colleague has entered, too, so that the cloud refuses it. It gets what it lacks of what was entered here. */
-export async function findTheirs(addition: Addition): Promise<AnyItemDto | DeploymentDto | undefined> {
-  if (addition.class === 'DeploymentUpload') return addition.dto && findTheirDeployment(addition.dto);
-  return addition.dto && findTheirAnimal(addition.dto);
+export async function mergeWithTheirs(addition: Addition): Promise<Made | undefined> {
+  if (addition.class === 'DeploymentUpload') return addition.dto && mergeWithTheirDeployment(addition.dto);
+  return addition.dto && mergeWithTheirAnimal(addition.dto);
 }

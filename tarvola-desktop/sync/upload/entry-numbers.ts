@@ -1,11 +1,25 @@
 import { remainderOf } from '#common/records/edits';
+import type { AnyItemDto } from '#common/records/items/any-item';
+import type { DeploymentDto } from '#common/records/items/deployment';
 import type { IdMapping } from '#desktop/database/entities/uploads/id-mapping.entity';
 import { itemIdOf } from '#desktop/database/help/item-id';
-import { type ActionEntry, isEdit, kindOf, memberKindOf, type Subject, subjectOf } from './entry-subjects';
+import {
+  type ActionEntry,
+  type Addition,
+  firstDeployment,
+  isEdit,
+  kindOf,
+  memberKindOf,
+  type Subject,
+  subjectOf,
+} from './entry-subjects';
 
 type NumberOf = (kind: IdMapping['kind'], id: number) => number | undefined;
 
 const changedMembers = ['addedMembers', 'removedMembers'];
+
+/** What the cloud has made of an addition. */
+export type Made = AnyItemDto | DeploymentDto;
 
 /** A copy of the entry with other numbers in these fields of its record, however deep. A member without one goes. */
 function withNumbers<Entry extends ActionEntry>(entry: Entry, fields: string[], numberOf: NumberOf): Entry {
@@ -36,4 +50,14 @@ export function leaveOut<Entry extends ActionEntry>(entry: Entry, gone: readonly
   const rest = withNumbers(entry, lists, (kind, id) => (gone.includes(itemIdOf(kind, id)) ? undefined : id));
   if (isEdit(rest)) rest.dto.edit = remainderOf(rest.dto.edit, {});
   return rest;
+}
+
+/** The numbers that the cloud has given to what an addition was to make. */
+export function mappingsOf(addition: Addition, made: Made): IdMapping[] {
+  const first = firstDeployment(addition);
+  const madeFirst = 'deployments' in made ? made.deployments?.at(0) : undefined;
+  return [
+    { kind: kindOf(addition), offlineId: addition.id, onlineId: made.id },
+    ...(first && madeFirst ? [{ kind: 'deployment' as const, offlineId: first.id, onlineId: madeFirst.id }] : []),
+  ];
 }

@@ -23,7 +23,7 @@ const subjects = (kind: string, ...ids: (number | null | undefined)[]): Subject[
  * What comes or goes. Whether it is there, and who wears what, are subjects of their own: a group that names an animal has to
  * wait for its addition or deletion, but for no edit of it, and its next deployment only for those before.
  */
-export const made = (kind: IdMapping['kind'], id?: number): Subject[] =>
+export const allOf = (kind: IdMapping['kind'], id?: number): Subject[] =>
   [kind, `presence of ${kind}`, `time of ${kind}`].flatMap((name) => subjects(name, id));
 
 export const kindOf = (entry: ActionEntry): IdMapping['kind'] =>
@@ -54,7 +54,7 @@ export const firstDeployment = (entry: UploadQueueEntry) =>
 
 /** What the entry has the cloud create. */
 export const madeBy = (entry: UploadQueueEntry): Subject[] =>
-  isAddition(entry) ? [...made(kindOf(entry), entry.id), ...made('deployment', firstDeployment(entry)?.id)] : [];
+  isAddition(entry) ? [...allOf(kindOf(entry), entry.id), ...allOf('deployment', firstDeployment(entry)?.id)] : [];
 
 export const memberKindOf = (entry: ActionEntry) =>
   entry.class === 'ItemUpload' ? ItemHelpGeneric.toMember(entry.target.target) : undefined;
@@ -94,7 +94,7 @@ export function subjectsOf(entry: UploadQueueEntry): Subject[] {
   const isWhole = entry.channel === 'delete' || entry.class === 'ShareUpload' || members.length > 0;
   return [
     ...madeBy(entry),
-    ...(isWhole ? made : subjects)(kindOf(entry), entry.id),
+    ...(isWhole ? allOf : subjects)(kindOf(entry), entry.id),
     ...shares.map(({ email }) => `access of ${email}`),
     ...subjects('time of animal', ...animalIds),
     ...subjects('time of collar', ...pairs.map(({ collarId }) => collarId)),

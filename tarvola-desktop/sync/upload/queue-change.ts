@@ -64,7 +64,7 @@ async function withdraw(ended: Subject): Promise<boolean> {
   // A deployment that the animal has taken over goes with it, so that the cloud has to hear of both.
   const isTakenOver = (one: UploadQueueEntry) => isEdit(one) && one.dto.edit.animalId === addition.id;
   if ((await UploadHelp.getList()).some(isTakenOver)) return false;
-  await UploadHelp.refuse(addition);
+  await UploadHelp.drop(addition);
   return true;
 }
 
@@ -82,7 +82,7 @@ function recordOf(change: ActionEntry): ActionRecord {
 }
 
 /** Whether a change goes on as a part of the addition of what it is about. */
-async function hasJoined(change: ActionEntry): Promise<boolean> {
+async function hasBecomePart(change: ActionEntry): Promise<boolean> {
   const ended = await endedBy(change);
   return ended ? withdraw(ended) : isEdit(change) && joinEdit(change);
 }
@@ -90,13 +90,14 @@ async function hasJoined(change: ActionEntry): Promise<boolean> {
 /** Queues a change. What was made offline is one piece of work until it is sent: a later change to it joins its addition. */
 export async function queueChange(given: ActionEntry, isSent: boolean): Promise<void> {
   const record = recordOf(onlineId(given, await UploadHelp.getMappings()));
-  if (!(await hasJoined(record.toDto()))) await UploadHelp.add(record, isSent);
+  if (!(await hasBecomePart(record.toDto()))) await UploadHelp.add(record, isSent);
 }
 
 /** Takes an addition whose answer was lost as never sent, when the cloud has nothing of it. What came later joins it now. */
 export async function takeAsUnsent(addition: Addition): Promise<void> {
   await UploadHelp.store({ ...addition, isSent: false });
   for (const later of await UploadHelp.getList()) {
-    if (later.time > addition.time && 'channel' in later && (await hasJoined(later))) await UploadHelp.remove(later);
+    if (later.time > addition.time && 'channel' in later && (await hasBecomePart(later)))
+      await UploadHelp.remove(later);
   }
 }

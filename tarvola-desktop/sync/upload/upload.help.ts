@@ -18,8 +18,8 @@ import { SelectQuery } from '#desktop/database/queries/select.query';
 import { UpdateQuery } from '#desktop/database/queries/update.query';
 import { Lib } from '#desktop/support/lib';
 import { SortUtil } from '#desktop/support/sort.util';
-import { leaveOut, onlineId } from './entry-numbers';
-import { isAbout, isDeletion, isEdit, made, madeBy, subjectOf, subjectsOf } from './entry-subjects';
+import { leaveOut, type Made, mappingsOf, onlineId } from './entry-numbers';
+import { allOf, isAbout, isAddition, isDeletion, isEdit, madeBy, subjectOf, subjectsOf } from './entry-subjects';
 import { noteRefusal } from './work-notices';
 
 export type ActionRecord = ItemUploadEntity | ShareUploadEntity | DeploymentUploadEntity;
@@ -50,7 +50,8 @@ const BEYOND_CLOUD = 1_000_000_000;
 const rowClassOf = (kind: IdMapping['kind']) => (kind === 'deployment' ? DeploymentEntity : ItemHelp.fromString(kind));
 
 /** What was made offline, as the database and the pages call it until the end of the run. */
-export const offlineNames = (mappings: IdMapping[]) => mappings.flatMap(({ kind, offlineId }) => made(kind, offlineId));
+export const offlineNames = (mappings: IdMapping[]) =>
+  mappings.flatMap(({ kind, offlineId }) => allOf(kind, offlineId));
 
 /**
  * The five tables of the upload queue as one list. Its entries always hold the cloud's ids as far as they are known,
@@ -125,10 +126,11 @@ export class UploadHelp {
    * Takes out what the cloud has accepted, and puts the ids that it gave out into the other entries. Wherever a run
    * breaks off, the next can go on with what is stored. What a colleague has entered, too, nobody has meant to delete.
    */
-  static accept(entry: UploadQueueEntry, mappings: IdMapping[], isColleagues = false): Promise<void> {
+  static accept(entry: UploadQueueEntry, made?: Made, isColleagues = false): Promise<void> {
     return LibService.transaction(async () => {
       await UploadHelp.remove(entry);
-      if (mappings.length === 0) return;
+      if (!isAddition(entry) || !made) return;
+      const mappings = mappingsOf(entry, made);
       for (const later of (await UploadHelp.getAll(entry.time)).filter((one) => 'channel' in one)) {
         const isTheirs = isColleagues && isDeletion(later) && madeBy(entry).includes(subjectOf(later));
         await (isTheirs ? UploadHelp.remove(later) : UploadHelp.store(onlineId(later, mappings)));
@@ -156,7 +158,7 @@ export class UploadHelp {
    * Takes out an entry that the cloud has refused, and tells its owner. What it was to create exists for nobody any
    * more. Without a reason, its owner knows.
    */
-  static refuse(entry: UploadQueueEntry, reason?: string): Promise<void> {
+  static drop(entry: UploadQueueEntry, reason?: string): Promise<void> {
     return LibService.transaction(async () => {
       const row = await SelectQuery.oneByKey(queues()[entry.class], ['time', entry.time]);
       if (row && reason) await noteRefusal(row.userEmail, entry, reason);
@@ -166,7 +168,7 @@ export class UploadHelp {
       for (const later of await UploadHelp.getAll(entry.time)) {
         if (!('channel' in later) || !isAbout(later, unmade)) continue;
         const rest = leaveOut(later, unmade);
-        await (rest ? UploadHelp.store(rest) : UploadHelp.refuse(later, reason && 'What this belongs to was refused.'));
+        await (rest ? UploadHelp.store(rest) : UploadHelp.drop(later, reason && 'What this belongs to was refused.'));
       }
     });
   }

@@ -30,12 +30,10 @@ import { UserItemApi } from '../clients/user-item.api';
 import { UserApi } from '../clients/user.api';
 import { WebItemApi } from '../clients/web-item.api';
 import { orNothing } from '../rest/send';
-import { findDeployment, findItem, findMade, findTheirs } from './cloud-lookup';
-import { leaveOut } from './entry-numbers';
+import { findDeployment, findItem, findMade, mergeWithTheirs } from './cloud-lookup';
+import { leaveOut, type Made } from './entry-numbers';
 import {
   type ActionEntry,
-  type Addition,
-  firstDeployment,
   isAbout,
   isAddition,
   isDeletion,
@@ -52,8 +50,8 @@ import { UploadHelp } from './upload.help';
 /** The tables with one row for each user, which only that user changes. */
 export type OwnRowClass = typeof UserEntity | typeof UserPreferencesEntity | typeof UserSelectionEntity;
 
-/** What a run makes of an entry: it leaves the queue, waits there for another run, or goes out again, saying less. */
-type Outcome = 'settled' | 'waiting' | 'revised';
+/** What a run makes of an entry: it has left the queue or says something else, or waits there for another run. */
+type Outcome = 'done' | 'waiting';
 
 function labelOf(entry: UploadQueueEntry): string {
   switch (entry.class) {
@@ -83,7 +81,7 @@ async function withoutLost(entry: UploadQueueEntry): Promise<ActionEntry | undef
 }
 
 /** Answers what the cloud has made of an addition. */
-async function send(entry: UploadQueueEntry): Promise<AnyItemDto | DeploymentDto | undefined> {
+async function send(entry: UploadQueueEntry): Promise<Made | undefined> {
   switch (entry.class) {
     case 'ItemUpload':
       return UserUploadSync.item(entry);
@@ -95,24 +93,14 @@ async function send(entry: UploadQueueEntry): Promise<AnyItemDto | DeploymentDto
   }
 }
 
-/** The numbers that the cloud has given to what an addition was to make. */
-function mappingsOf(addition: Addition, made: AnyItemDto | DeploymentDto): IdMapping[] {
-  const first = firstDeployment(addition);
-  const madeFirst = 'deployments' in made ? made.deployments?.at(0) : undefined;
-  return [
-    { kind: kindOf(addition), offlineId: addition.id, onlineId: made.id },
-    ...(first && madeFirst ? [{ kind: 'deployment' as const, offlineId: first.id, onlineId: madeFirst.id }] : []),
-  ];
-}
-
 /**
  * Settles an entry that the cloud has refused. That is no failure when a colleague has done the same, and not the last word
  * while an older change of another user waits, which may make room for it.
  */
 async function settleRefused(entry: UploadQueueEntry, refusal: unknown): Promise<Outcome> {
   if (isDeletion(entry) && isMissing(refusal)) {
-    await UploadHelp.accept(entry, []);
-    return 'settled';
+    await UploadHelp.accept(entry);
+    return 'done';
   }
   if (await UploadHelp.isBehindOthers(entry)) {
     await UploadHelp.store({ ...entry, isSent: false });
@@ -121,27 +109,25 @@ async function settleRefused(entry: UploadQueueEntry, refusal: unknown): Promise
   const rest = await withoutLost(entry);
   if (rest) {
     await UploadHelp.store(rest);
-    return 'revised';
+    return 'done';
   }
-  const theirs = isAddition(entry) && (await findTheirs(entry));
-  await (theirs
-    ? UploadHelp.accept(entry, mappingsOf(entry, theirs), true)
-    : UploadHelp.refuse(entry, cloudMessage(refusal)));
-  return 'settled';
+  const theirs = isAddition(entry) && (await mergeWithTheirs(entry));
+  await (theirs ? UploadHelp.accept(entry, theirs, true) : UploadHelp.drop(entry, cloudMessage(refusal)));
+  return 'done';
 }
 
 async function settle(entry: UploadQueueEntry): Promise<Outcome> {
   if (isAddition(entry) && entry.isSent) {
     const earlier = await findMade(entry);
-    await (earlier ? UploadHelp.accept(entry, mappingsOf(entry, earlier)) : takeAsUnsent(entry));
-    return earlier ? 'settled' : 'revised';
+    await (earlier ? UploadHelp.accept(entry, earlier) : takeAsUnsent(entry));
+    return 'done';
   }
   await UploadHelp.store({ ...entry, isSent: true });
   try {
-    const made = await send(entry);
-    await UploadHelp.accept(entry, made && isAddition(entry) ? mappingsOf(entry, made) : []);
-    return 'settled';
+    await UploadHelp.accept(entry, await send(entry));
+    return 'done';
   } catch (failure) {
+    // Anything but a refusal goes on to the run.
     CatchUtil.userUpload(labelOf(entry))(failure);
     return settleRefused(entry, failure);
   }
@@ -155,17 +141,16 @@ function keepWaiting(label: string, failure: unknown): Outcome {
 }
 
 /** Sends a row of the user's own whole, if it was changed offline. Nobody else changes it. */
-async function sendOwn(label: string, rowClass: OwnRowClass, send: () => Promise<void>): Promise<Outcome> {
-  if (!(await SelectQuery.doUpload(rowClass))) return 'settled';
+async function sendOwn(label: string, rowClass: OwnRowClass, send: () => Promise<void>): Promise<void> {
+  if (!(await SelectQuery.doUpload(rowClass))) return;
   try {
     await send();
   } catch (failure) {
-    if (!isRefusal(failure)) return keepWaiting(label, failure);
+    if (!isRefusal(failure)) return void keepWaiting(label, failure);
     CatchUtil.userUpload(label)(failure);
     await InsertQuery.do(new WorkNoticeEntity(Lib.userEmail, capitalizeFirstLetter(label), cloudMessage(failure)));
   }
   await UpdateQuery.own(rowClass, { doUpload: false });
-  return 'settled';
 }
 
 /** Sends what was changed offline. When the cloud is out of reach, the rest stays queued. */
@@ -221,7 +206,7 @@ export class UserUploadSync {
   static async findAnswers(isDownloaded: (kind: IdMapping['kind'], id: number) => boolean): Promise<void> {
     for (const entry of (await UploadHelp.getList()).filter(isAddition)) {
       const made = entry.isSent ? await findMade(entry) : undefined;
-      if (made && isDownloaded(kindOf(entry), made.id)) await UploadHelp.accept(entry, mappingsOf(entry, made));
+      if (made && isDownloaded(kindOf(entry), made.id)) await UploadHelp.accept(entry, made);
     }
   }
 

@@ -78,14 +78,13 @@ export class ActionHelp {
     // Its numbers can change once more while it waits for its turn.
     const known = onlineId(asked, UploadHelp.earlierNumbers());
     return ActionHelp.inOrder([...subjectsOf(known), ...allMembers(known)], async () => {
-      const change = await withRecord(onlineId(asked, UploadHelp.earlierNumbers()));
       // All that waits is older, whatever the clock of another computer says.
-      const newest = { ...change, time: Infinity };
+      const change = { ...(await withRecord(onlineId(asked, UploadHelp.earlierNumbers()))), time: Infinity };
       const reply = await askCloud(
-        () => send(newest),
+        () => send(change),
         () => UploadHelp.isWaiting(change),
       ).catch(async (refusal: unknown) => {
-        if (!(await UploadHelp.isBehindOthers(newest))) throw refusal;
+        if (!(await UploadHelp.isBehindOthers(change))) throw refusal;
         return { outcome: 'held' } as const;
       });
       const finish = async () => {

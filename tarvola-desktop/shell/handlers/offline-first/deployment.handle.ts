@@ -3,28 +3,27 @@ import type { DeploymentDto, NewDeploymentDto } from '#common/records/items/depl
 import { Check } from '#desktop/database/checks/check';
 import { DeploymentDao } from '#desktop/database/dao/deployment.dao';
 import { DeploymentUploadEntity } from '#desktop/database/entities/uploads/deployment-upload.entity';
-import type { DeploymentQueueEntry } from '#desktop/database/entities/uploads/upload-queue-entry';
 import { LocalChange } from '#desktop/sync/upload/local-change';
 import { UserUploadSync } from '#desktop/sync/upload/user-upload.sync';
 import { HandleHelp } from '../handle.help';
 import { ActionHelp } from './action.help';
 
-const upload = (change: DeploymentQueueEntry) =>
-  ActionHelp.upload(change, UserUploadSync.deployment, LocalChange.deployment);
+const upload = (change: DeploymentUploadEntity) =>
+  ActionHelp.upload(change.toDto(), UserUploadSync.deployment, LocalChange.deployment);
 
 async function add(deployment: NewDeploymentDto): Promise<DeploymentDto> {
   const dto = { ...deployment, id: 0, animalId: Check.found(deployment.animalId) };
-  return Check.found(await upload({ ...new DeploymentUploadEntity('add', 0).toDto(), dto }));
+  return Check.found(await upload(new DeploymentUploadEntity('add', 0, dto)));
 }
 
 async function update(deployment: DeploymentDto, confirmAnimalDeletion?: boolean, edit?: Edit): Promise<DeploymentDto> {
   if (isUnchanged(edit)) return deployment;
-  const change = new DeploymentUploadEntity('update', deployment.id, undefined, confirmAnimalDeletion).toDto();
-  return Check.found(await upload({ ...change, dto: { ...deployment, edit } }));
+  const dto = { ...deployment, edit };
+  return Check.found(await upload(new DeploymentUploadEntity('update', deployment.id, dto, confirmAnimalDeletion)));
 }
 
 async function remove(deploymentId: number, confirmAnimalDeletion?: boolean): Promise<void> {
-  await upload(new DeploymentUploadEntity('delete', deploymentId, undefined, confirmAnimalDeletion).toDto());
+  await upload(new DeploymentUploadEntity('delete', deploymentId, undefined, confirmAnimalDeletion));
 }
 
 export class DeploymentHandle {

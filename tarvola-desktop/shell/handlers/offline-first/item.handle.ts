@@ -5,7 +5,6 @@ import type { RequestedShareDto } from '#common/records/items/share';
 import { Check } from '#desktop/database/checks/check';
 import { ItemDao } from '#desktop/database/dao/item.dao';
 import { ItemUploadEntity } from '#desktop/database/entities/uploads/item-upload.entity';
-import type { ItemQueueEntry } from '#desktop/database/entities/uploads/upload-queue-entry';
 import { ItemHelp } from '#desktop/database/help/item.help';
 import { Lib } from '#desktop/support/lib';
 import { UserItemApi } from '#desktop/sync/clients/user-item.api';
@@ -56,28 +55,28 @@ export class ItemHandle {
 /** Devices are registered and changed for all who see them. */
 const clientOf = (target: ItemTarget) => (ItemHelp.isDevice(target) ? WebItemApi : UserItemApi);
 
-const upload = (change: ItemQueueEntry) =>
+const upload = (change: ItemUploadEntity) =>
   ActionHelp.upload(
-    change,
-    (current) => UserUploadSync.item(current, clientOf(change.target.target)),
+    change.toDto(),
+    (current) => UserUploadSync.item(current, clientOf(current.target.target)),
     LocalChange.item,
   );
 
 async function add(target: ItemTarget, item: NewItemDto, shareWithCollarUsers?: boolean): Promise<AnyItemDto> {
   const id = item.id ?? 0;
   const deployments = item.deployments?.map((deployment) => ({ ...deployment, id: 0, animalId: 0 }));
-  const change = new ItemUploadEntity('add', target, id, undefined, shareWithCollarUsers).toDto();
-  return Check.found(await upload({ ...change, dto: { ...item, id, deployments } }));
+  return Check.found(
+    await upload(new ItemUploadEntity('add', target, id, { ...item, id, deployments }, shareWithCollarUsers)),
+  );
 }
 
 async function update(target: ItemTarget, item: AnyItemDto, removeAccess?: boolean, edit?: Edit): Promise<AnyItemDto> {
   if (isUnchanged(edit)) return item;
-  const change = new ItemUploadEntity('update', target, item.id, undefined, removeAccess).toDto();
-  return Check.found(await upload({ ...change, dto: { ...item, edit } }));
+  return Check.found(await upload(new ItemUploadEntity('update', target, item.id, { ...item, edit }, removeAccess)));
 }
 
 async function remove(target: ItemTarget, itemId: number, keepAccess?: boolean): Promise<void> {
-  await upload(new ItemUploadEntity('delete', target, itemId, undefined, keepAccess).toDto());
+  await upload(new ItemUploadEntity('delete', target, itemId, undefined, keepAccess));
 }
 
 async function denyRequestedShares(target: ItemTarget, requests: RequestedShareDto[]): Promise<RequestedShareDto[]> {
