@@ -33,21 +33,21 @@ async function findUnsent(isMaking: (addition: Addition) => boolean): Promise<Ad
 }
 
 /** Has an addition say what an edit does to the thing that it makes, unless the edit builds on a change that came between. */
-async function joinEdit(entry: EditEntry): Promise<boolean> {
+async function joinEdit(entry: EditEntry): Promise<void> {
   const subject = subjectOf(entry);
   const addition = await findUnsent((one) => madeBy(one).includes(subject));
-  if (!addition?.dto) return false;
-  const { edit } = entry.dto;
+  if (!addition) return;
   const record = subject === subjectOf(addition) ? addition.dto : firstDeployment(addition);
+  const { edit } = entry.dto;
   // Without its own deployment, there would be no animal.
-  if (!record || (record !== addition.dto && edit.animalId)) return false;
+  if (!record || (record !== addition.dto && edit.animalId)) return;
   const needed = subjectsOf(entry).filter((one) => one !== subject);
   const between = (await UploadHelp.getAll(addition.time + 1)).filter(({ time }) => time < entry.time);
-  if (between.some((one) => isAbout(one, needed))) return false;
+  if (between.some((one) => isAbout(one, needed))) return;
   Object.assign(record, withEdit(record, edit));
   await UploadHelp.store(addition);
   await UploadHelp.outdate(entry);
-  return true;
+  await UploadHelp.remove(entry);
 }
 
 /** What a change has ended here. A deployment can take its animal along, and a group goes with its last member. */
@@ -58,14 +58,11 @@ async function endedBy(change: ActionEntry): Promise<Subject | undefined> {
 }
 
 /** Takes an addition that was taken back out of the queue, with all that hangs on it. */
-async function withdraw(ended: Subject): Promise<boolean> {
+async function withdraw(ended: Subject): Promise<void> {
   const addition = await findUnsent((one) => subjectOf(one) === ended);
-  if (!addition) return false;
   // A deployment that the animal has taken over goes with it, so that the cloud has to hear of both.
-  const isTakenOver = (one: UploadQueueEntry) => isEdit(one) && one.dto.edit.animalId === addition.id;
-  if ((await UploadHelp.getList()).some(isTakenOver)) return false;
-  await UploadHelp.drop(addition);
-  return true;
+  const isTakenOver = (one: UploadQueueEntry) => isEdit(one) && one.dto.edit.animalId === addition?.id;
+  if (addition && !(await UploadHelp.getList()).some(isTakenOver)) await UploadHelp.drop(addition);
 }
 
 /** A new row for the change, behind all others. */
@@ -81,23 +78,23 @@ function recordOf(change: ActionEntry): ActionRecord {
   }
 }
 
-/** Whether a change goes on as a part of the addition of what it is about. */
-async function hasBecomePart(change: ActionEntry): Promise<boolean> {
+/** Has a change in the queue become a part of the addition of what it is about, if that can take it in. */
+async function join(change: ActionEntry): Promise<void> {
   const ended = await endedBy(change);
-  return ended ? withdraw(ended) : isEdit(change) && joinEdit(change);
+  if (ended) await withdraw(ended);
+  else if (isEdit(change)) await joinEdit(change);
 }
 
 /** Queues a change. What was made offline is one piece of work until it is sent: a later change to it joins its addition. */
 export async function queueChange(given: ActionEntry, isSent: boolean): Promise<void> {
   const record = recordOf(onlineId(given, await UploadHelp.getMappings()));
-  if (!(await hasBecomePart(record.toDto()))) await UploadHelp.add(record, isSent);
+  await UploadHelp.add(record, isSent);
+  await join(record.toDto());
 }
 
 /** Takes an addition whose answer was lost as never sent, when the cloud has nothing of it. What came later joins it now. */
 export async function takeAsUnsent(addition: Addition): Promise<void> {
   await UploadHelp.store({ ...addition, isSent: false });
-  for (const later of await UploadHelp.getList()) {
-    if (later.time > addition.time && 'channel' in later && (await hasBecomePart(later)))
-      await UploadHelp.remove(later);
-  }
+  const later = (await UploadHelp.getList()).filter(({ time }) => time > addition.time);
+  for (const change of later) if ('channel' in change) await join(change);
 }
