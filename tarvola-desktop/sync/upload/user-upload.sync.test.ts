@@ -113,7 +113,7 @@ test('a refused entry is skipped, and waits with what it would have made for its
   const notices = await WorkNoticeDao.getWorkNotices();
   const capture = 'Collar: 41004\nStart Deployment: 2026-01-01\nWeight (kg): 41.5';
   expect(notices).toMatchObject([
-    { title: 'Deployment of Ylva', text: 'You may not do this.' },
+    { title: 'Deployment of Ylva', text: 'You may not do this.\nYou had deleted it.' },
     { title: 'Animal Freya', text: 'You may not do this.\nYou had entered:\nName: Freya II' },
     { title: 'Animal Nova', text: `You may not do this.\nYou had entered:\nName: Nova\n${capture}` },
     {

@@ -114,6 +114,15 @@ async function memberLinesOf(entry: UploadQueueEntry, record?: AnyItemDto): Prom
   return (await Promise.all(lines)).flat();
 }
 
+/** Who was to get access, or to lose it. */
+function accessIn(entry: UploadQueueEntry): string[] {
+  if (entry.class !== 'ShareUpload') return [];
+  const { channel, shares = [] } = entry;
+  return shares.map(({ email, role = '' }) =>
+    channel === 'delete' ? `Removed: ${email}` : `${email}: ${choice(role)}`,
+  );
+}
+
 const textOf = (reason: string, lines: string[]) =>
   [reason, ...(lines.length > 0 ? ['You had entered:', ...lines] : [])].join('\n');
 
@@ -123,12 +132,10 @@ export async function noteRefusal(userEmail: string, entry: UploadQueueEntry, re
   // An animal can have several deployments. The start tells which one was edited.
   const { startDate }: Edit = (isEdit(entry) && entry.class === 'DeploymentUpload' && entry.dto) || {};
   const which = startDate && !('startDate' in entered) ? await linesOf({ startDate }) : [];
-  const shares = entry.class === 'ShareUpload' ? (entry.shares ?? []) : [];
-  const access = shares.map(({ email, role }) => [email, role && choice(role)].filter(Boolean).join(': '));
-  const lines = isDeletion(entry)
-    ? []
-    : [...access, ...which, ...(await linesOf(entered)), ...(await memberLinesOf(entry))];
-  await InsertQuery.do(new WorkNoticeEntity(userEmail, await titleOf(entry), textOf(reason, lines)));
+  const text = isDeletion(entry)
+    ? `${reason}\nYou had deleted it.`
+    : textOf(reason, [...accessIn(entry), ...which, ...(await linesOf(entered)), ...(await memberLinesOf(entry))]);
+  await InsertQuery.do(new WorkNoticeEntity(userEmail, await titleOf(entry), text));
 }
 
 async function noteDifference(title: string, reason: string, lines: string[]): Promise<void> {
@@ -141,8 +148,8 @@ async function noteDifference(title: string, reason: string, lines: string[]): P
   if (!Lib.synchronizing) Lib.provider.send('app', 'onWorkNotice');
 }
 
-/** Tells the signed-in user what a record in the cloud says in place of what was entered. */
-export const noteKept = async (title: string, entered: Edit, record: object): Promise<void> =>
+/** Tells the signed-in user what a record in the cloud says in place of what was entered. Of colours, each user has their own. */
+export const noteKept = async (title: string, { colorRgbCode, ...entered }: Edit, record: object): Promise<void> =>
   noteDifference(title, 'Tarvola Web had this already, and has kept its own values.', await linesOf(entered, record));
 
 /** Tells the signed-in user what the cloud has left out of a change that it has accepted. */
