@@ -13,7 +13,7 @@ import { fakeDesktopBridge } from '#web/testing/fake-bridges';
 import { CollarTelemetryExportService } from './collars/collar-telemetry-export.service';
 import { CollarsPageComponent } from './collars/collars-page.component';
 import { suitsDropOff } from './drop-offs/suits-drop-off';
-import type { ListKind } from './multi-select/offered-actions';
+import { type ListKind, offeredActions } from './multi-select/offered-actions';
 import { TickedItems } from './multi-select/ticked-items';
 
 const withRoles = (...roles: ShareRole[]) =>
@@ -45,6 +45,15 @@ test.each<[ListKind, ShareRole[], string]>([
   ['dropOff', ['OWNER', 'DEVICE_MANAGER'], 'managePermission'],
 ])('the side bar of %ss held as %o offers %s', (kind, roles, actions) => {
   expect(tickAll(kind, roles).multiSelectActions().join(' ')).toBe(`downloadCSV ${actions}`);
+});
+
+test('access to an animal that is seen only through its collar cannot be given up', () => {
+  const [, mayLeave] = offeredActions.animal.find(([action]) => action === 'unsubscribeFromItems') ?? [];
+  const seen = [
+    { id: 1, role: 'READER' as const },
+    { id: 2, role: 'READER' as const, accessOnlyFromCollar: true },
+  ];
+  expect(seen.map((animal) => mayLeave?.([animal]))).toEqual([true, false]);
 });
 
 test('the multi-manage dialog has its own role rules, and hands its action to the list', async () => {

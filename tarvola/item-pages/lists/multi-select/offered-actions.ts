@@ -1,4 +1,5 @@
 import type { ShareRole } from '#common/records/enumerations/item';
+import type { AnimalDto } from '#common/records/items/animal';
 import type { ItemDto } from '#common/records/items/item';
 import { allDataManager, allDeviceManager, allOwner } from '#web/items/shares/role-tests';
 import type { MultiSelectActionId } from '#web/shared/layout/multi-select-sidebar/multi-select-sidebar-actions';
@@ -8,7 +9,9 @@ export type ListAction = Exclude<MultiSelectActionId, 'viewDetails'>;
 export type Condition = (items: readonly ItemDto[]) => boolean;
 
 const always: Condition = () => true;
-const noOwner: Condition = (items) => items.every(({ role }) => role !== 'OWNER');
+/** What is seen only through its collar has no share to give up. */
+const mayLeave: Condition = (items: readonly AnimalDto[]) =>
+  items.every(({ role, accessOnlyFromCollar }) => role !== 'OWNER' && !accessOnlyFromCollar);
 
 /** The highest role that the user holds on every one of the items. */
 export function roleOverAll(items: readonly ItemDto[]): ShareRole {
@@ -26,7 +29,7 @@ export const offeredActions: Record<ListKind, readonly (readonly [ListAction, Co
     ['showOnMap', always],
     ['manageGroup', allDataManager],
     ['managePermission', always],
-    ['unsubscribeFromItems', noOwner],
+    ['unsubscribeFromItems', mayLeave],
     ['removeItems', allOwner],
   ],
   collar: [
@@ -41,7 +44,7 @@ export const offeredActions: Record<ListKind, readonly (readonly [ListAction, Co
     ['notification', allDataManager],
     ['manageGroup', allDataManager],
     ['managePermission', always],
-    ['unsubscribeFromItems', noOwner],
+    ['unsubscribeFromItems', mayLeave],
   ],
   trap: [
     ['downloadCSV', always],
@@ -51,11 +54,11 @@ export const offeredActions: Record<ListKind, readonly (readonly [ListAction, Co
     ['notification', allDataManager],
     ['manageGroup', allDataManager],
     ['managePermission', allDataManager],
-    ['unsubscribeFromItems', noOwner],
+    ['unsubscribeFromItems', mayLeave],
   ],
   dropOff: [
     ['downloadCSV', always],
     ['managePermission', allDeviceManager],
-    ['unsubscribeFromItems', noOwner],
+    ['unsubscribeFromItems', mayLeave],
   ],
 };
