@@ -59,14 +59,15 @@ export const madeBy = (entry: UploadQueueEntry): Subject[] =>
 export const memberKindOf = (entry: ActionEntry) =>
   entry.class === 'ItemUpload' ? ItemHelpGeneric.toMember(entry.target.target) : undefined;
 
-const presenceOf = (entry: ActionEntry, members: number[] = []) =>
-  subjects(`presence of ${memberKindOf(entry)}`, ...members);
+/** A request may hold null in the place of a list. */
+const presenceOf = (entry: ActionEntry, ...lists: (number[] | null | undefined)[]) =>
+  subjects(`presence of ${memberKindOf(entry)}`, ...lists.flatMap((members) => members ?? []));
 
 /** The members that a group's entry names: all of a new one, and those that an edit adds or takes out. */
 function namedMembers(entry: ActionEntry): Subject[] {
   if (entry.class !== 'ItemUpload') return [];
   const { membersIds, edit } = entry.dto ?? {};
-  return presenceOf(entry, edit ? [...(edit.addedMembers ?? []), ...(edit.removedMembers ?? [])] : membersIds);
+  return edit ? presenceOf(entry, edit.addedMembers, edit.removedMembers) : presenceOf(entry, membersIds);
 }
 
 /** With those that an edit leaves alone: a group cannot be changed while one of its members is being deleted. */
