@@ -61,6 +61,7 @@
           for (let column = Math.floor(x - width); column < x + width; column++) {
             const place = { x: ((column % count) + count) % count, y: row, z: this.zoom };
             const tile = new Image(tileSize, tileSize);
+            tile.alt = '';
             tile.src = `${tilesAddress}${this.type}/${place.z}/${place.x}/${place.y}?${new URLSearchParams(place)}`;
             tiles.push(tile);
           }
