@@ -18,7 +18,7 @@ import { provideOwnSchedules, ScheduleServices } from '#web/remote-commands/sche
 import { scheduleTabs } from '#web/remote-commands/schedules/schedule-tabs';
 import { ScheduleViewComponent } from '#web/remote-commands/schedules/schedule-view/schedule-view.component';
 
-/** A collar's parameters, schedules and fence, to be read only. Its stores are its own, so nothing shown here can get into an editor. */
+/** A collar's parameters, schedules and fence, to be read only. Nothing of them gets into an editor. */
 @Component({
   selector: 'quillmark-collar-telemetry',
   imports: [MatIconModule, ParameterViewComponent, ScheduleViewComponent],
