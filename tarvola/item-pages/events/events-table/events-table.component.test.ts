@@ -65,12 +65,12 @@ test('the first page is asked for with the filters of the session', async () => 
   expect(Date.parse(pages[0].beforeSCTS ?? '') - Date.parse(pages[0].afterSCTS ?? '')).toBe(2 * 86_400_000);
 });
 
-test('a fence event is out of bounds only when it says so', async () => {
+test('a fence event that is no entry is out of bounds', async () => {
   await showEvents(
     'VirtualFence',
     [true, false, undefined].map((vfEntered) => ({ idDevice: 5, vfEntered })),
   );
-  expect(columnTexts(4)).toEqual(['within bounds', 'out of bounds', '']);
+  expect(columnTexts(4)).toEqual(['within bounds', 'out of bounds', 'out of bounds']);
 });
 
 const makeState = () =>
