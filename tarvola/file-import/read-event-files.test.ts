@@ -114,7 +114,8 @@ test('a file with any damage is read or refused', generated, () => {
   return expectResultOrClearError(fc.oneof(...files), async ({ target, content }) => {
     for (const event of await read(target, content, 'DD/MM/YYYY')) {
       expect(Date.parse(event.acquisitionTime ?? '')).not.toBeNaN();
-      const isStorable = (value: unknown) => ['string', 'boolean', 'undefined'].includes(typeof value) || Number.isFinite(value);
+      const isStorable = (value: unknown) =>
+        ['string', 'boolean', 'undefined'].includes(typeof value) || Number.isFinite(value);
       expect(Object.entries(event).filter(([, value]) => !isStorable(value))).toEqual([]);
     }
   });
