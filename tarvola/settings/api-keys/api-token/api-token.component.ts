@@ -88,11 +88,7 @@ export class ApiTokenComponent {
   }
 
   private loadApiKeys(): void {
-    loadInto(
-      this.transport.getAll().pipe(catchError(() => of([]))),
-      (keys) => this.rows.set(keys ?? []),
-      this.isLoading,
-    );
+    loadInto(this.transport.getAll().pipe(catchError(() => of([]))), (keys) => this.rows.set(keys), this.isLoading);
   }
 
   private showCreated({ plainTextKey, ...entry }: CreatedApiKeyDto): void {
