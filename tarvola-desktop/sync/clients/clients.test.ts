@@ -154,7 +154,7 @@ const operations: [expected: string, call: () => Promise<unknown>, mayBeEmpty?: 
 
 test.each(operations)('%s', async (expected, call, mayBeEmpty) => {
   const isList = ({ method }: { method: string }) => method === 'GET' && !expected.startsWith(method);
-  const full = ({ method }: { method: string }) => (method === 'GET' ? [] : { id: 7 });
+  const full = ({ method }: { method: string }) => (method === 'GET' || expected.includes('/map/') ? [] : { id: 7 });
   cloud.api.respond = (response, request) =>
     answer(mayBeEmpty && !isList(request) ? '' : full(request))(response, request);
   await call();

@@ -17,12 +17,12 @@ export function json<Result = unknown>(): Answer<NoInfer<Result>> {
 
 /** `names` are the lists that each of the records holds. */
 export function list<One = unknown>(...names: ListName<NoInfer<One>>[]): Answer<NoInfer<One>[]> {
-  return { ...json(), read: (body) => listIn(body, names) };
+  return { ...json<One[]>(), read: (body) => listIn(body, names) };
 }
 
 /** The record that the service has made of the one that was sent. */
 export function made<Result extends object>(): Answer<NoInfer<Result>> {
-  return { ...json(), read: (body, sent) => madeOf(Object(sent), body) };
+  return { ...json<Result>(), read: (body, sent) => madeOf(Object(sent), body) };
 }
 
 /** No Accept header is sent; whatever comes back is read as JSON. */

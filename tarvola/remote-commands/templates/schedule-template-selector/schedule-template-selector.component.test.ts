@@ -14,8 +14,8 @@ test('templates of another type are not offered while the list cannot be loaded 
     ],
   });
   TestBed.inject(AppScheduleTemplatesProviderService).templates.set([
-    { id: 1, templateName: 'Beacon by day', schedule: { scheduleType: 'VHF', userDefined: true } },
-    { id: 2, templateName: 'Hourly fixes', schedule: { scheduleType: 'GPS', userDefined: true } },
+    { id: '1', templateName: 'Beacon by day', schedule: { scheduleType: 'VHF', userDefined: true } },
+    { id: '2', templateName: 'Hourly fixes', schedule: { scheduleType: 'GPS', userDefined: true } },
   ]);
   const fixture = TestBed.createComponent(ScheduleTemplateSelectorComponent);
   fixture.componentRef.setInput('scheduleType', 'PROXIMITY');
