@@ -1,14 +1,20 @@
 // The cloud may leave out of its answers what is empty, or write null in its place. Both halves read them here.
 
-/** The members that hold a list in every record, also when that is empty. */
+/** The members of a record that hold a list. */
 export type ListName<Dto> = {
-  [Name in keyof Dto]-?: Dto[Name] extends readonly unknown[] ? Name : never;
+  [Name in keyof Dto]-?: NonNullable<Dto[Name]> extends readonly unknown[] ? Name : never;
 }[keyof Dto];
 
-/** A list as the cloud answers it, with the lists that each of its records holds. */
+/** A record as the cloud answers it, with the lists of these names also when they are empty. */
+export const withLists = <Dto>(answer: Dto, names: readonly ListName<Dto>[]): Dto => ({
+  ...answer,
+  ...Object.fromEntries(names.map((name) => [name, answer[name] ?? []])),
+});
+
+/** A list as the cloud answers it. `names` are those of the lists in each of its records. */
 export function listIn<One>(answer: One[] | null | undefined, names: readonly ListName<One>[] = []): One[] {
   if (!answer || names.length === 0) return answer ?? [];
-  return answer.map((one) => ({ ...one, ...Object.fromEntries(names.map((name) => [name, one[name] ?? []])) }));
+  return answer.map((one) => withLists(one, names));
 }
 
 export interface NewRecord {

@@ -116,8 +116,8 @@ test('what is empty is whole again when the cloud leaves it out, and a new recor
   const positions = client(webApi.GPSPositions);
   expect(await answer(positions.getMapPositions({ deviceIds: [41004] }))).toMatchObject([{ id: 41004, positions: [] }]);
   expect(await answer(client(userApi.Traps).getMyRequestedShares())).toEqual([]);
-  const response = await answer(client(userApi.Traps).getMyRequestedShares('response'));
-  expect(response.body).toEqual([]);
+  expect(await answer(client(userApi.Traps).getMyRequestedShares('response'))).toMatchObject({ status: 200, body: [] });
+  expect(await answer(client(userApi.Animals).getObject(101))).toMatchObject({ id: 101, requestedShares: [] });
 
   const numbers = { id: 901, deployments: [{ id: 902 }] };
   cloud.control.addFault({ path: 'user/animals$', method: 'POST', status: 200, body: JSON.stringify(numbers) });

@@ -1,4 +1,4 @@
-import { type ListName, listIn, madeOf } from '#common/records/answers';
+import { type ListName, listIn, madeOf, withLists } from '#common/records/answers';
 
 /** What an operation asks the service to answer with. */
 export interface Answer<Result = unknown> {
@@ -15,7 +15,12 @@ export function json<Result = unknown>(): Answer<NoInfer<Result>> {
   return { accept: ['application/json'] };
 }
 
-/** `names` are the lists that each of the records holds. */
+/** A record with the lists of these names, also when they are empty. */
+export function one<Result = unknown>(...names: ListName<NoInfer<Result>>[]): Answer<NoInfer<Result>> {
+  return { ...json<Result>(), read: (body) => withLists(body, names) };
+}
+
+/** `names` are those of the lists in each of the records. */
 export function list<One = unknown>(...names: ListName<NoInfer<One>>[]): Answer<NoInfer<One>[]> {
   return { ...json<One[]>(), read: (body) => listIn(body, names) };
 }
