@@ -59,7 +59,7 @@ test('the pages open for a cloud that leaves out what is empty', async ({ page, 
   await expect(row(page, '41004')).toBeVisible();
   await openPage(page, '/commands', 'Commands');
   await tick(page, 'Collar 41004');
-  await expect(page.getByText('0 – 0 of 0')).toBeVisible();
+  await expect(page.getByText('No data to display.')).toBeVisible();
   await openPage(page, '/map', 'Map');
   await tick(page, 'Collar 41001');
   await expect(page.locator('.marker-cluster').first()).toBeVisible();
