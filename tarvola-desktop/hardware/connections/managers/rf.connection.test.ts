@@ -30,7 +30,7 @@ test('closing the "Connecting" window cancels the call, and the stick listens ag
   const loading = service.loadDevice(heard);
   await expect.poll(() => windows.at(-1)?.title).toBe('Connecting');
   expect(prompts.mock.calls[0][0]).toBe(`Remove magnet from ${heard.deviceType?.name} 41003 to load device.`);
-  expect(await service.connectRfDevice()).toEqual({ success: true });
+  expect(await service.connectRfDevice()).toEqual({ success: false, error: 'RFConnection already in use' });
   windows.at(-1)?.close();
   expect(await loading).toEqual({ success: false, error: 'cancel' });
   await expectListening();
