@@ -87,6 +87,9 @@ test('after a change without an answer nobody claims to know what the collar hol
   expect(find(device)).not.toHaveProperty('isNotLoaded');
 
   control.setMagnet({ device, isOn: false });
+  control.addFault({ device, kind: 'refused', command: 'writeParameters' });
+  await expect(write()).rejects.toBe('Device error: The device refused the command.');
+  expect(find(device)).not.toHaveProperty('isNotLoaded');
   control.addFault({ device, kind: 'silence', after: 1 });
   await expect(write()).rejects.toBe('lost connection to the device (the device may have taken the change)');
   expect(await listed(device)).toHaveProperty('isNotLoaded', true);
