@@ -115,6 +115,7 @@ test('a deletion that fails half-way leaves no old amounts behind', async () => 
   const collar = await plug('collar');
   control.addFault({ device: 'collar', kind: 'refused', command: 'erase', after: 5 });
   expect(await service.deleteData(collar)).toMatchObject({ success: false });
+  expect(sent('onDeviceReload')).toEqual([[find('collar')]]);
   expect(control.inspect('collar').records).toMatchObject({ MIT: expect.any(Number) });
   await expect(service.readData(collar, 'POSITION')).rejects.toBe('not found');
 });

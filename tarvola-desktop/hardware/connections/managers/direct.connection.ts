@@ -36,7 +36,8 @@ export abstract class DirectConnection extends AbstractConnection {
     try {
       await this.change(connection, () => ServiceHardware.deleteData(connection));
     } catch (failure) {
-      await this.busy(() => ServiceHardware.read.connection(connection)).catch(CatchUtil.ignore());
+      const tellPages = () => notify('onDeviceReload', connection);
+      await this.busy(() => ServiceHardware.read.connection(connection)).then(tellPages, CatchUtil.ignore());
       throw failure;
     }
     await LiveRecords.readAnew(connection);
