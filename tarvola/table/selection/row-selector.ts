@@ -19,13 +19,25 @@ export class RowSelector<Row> {
     return this.didApplyInitialSelection() && !disableSortInitialToTop ? initial : undefined;
   });
 
+  private readonly selectableIds = computed(() => {
+    const { key, multi, single, doHighlight, doMultiHighlight } = this.select();
+    const property = key ?? multi ?? single;
+    const isSelectable = property && !doHighlight && !doMultiHighlight;
+    return isSelectable ? new Set(this.order().map((row) => rowId(row, property))) : undefined;
+  });
+
   constructor(
     private readonly select: Signal<DatatableSelectConfig>,
     private readonly order: () => readonly Row[],
+    isLoading: () => boolean,
   ) {
     effect(() => {
       const { initial } = this.select();
       untracked(() => this.applyInitialSelection(initial));
+    });
+    effect(() => {
+      const isWaitingForRows = this.order().length === 0 && isLoading();
+      if (!isWaitingForRows && !this.select().outlastsRows?.()) this.deselectAbsent();
     });
     effect(() => {
       if (this.service.selectionLength() === 0) this.rangeSelectionController.resetAnchors();
@@ -88,6 +100,19 @@ export class RowSelector<Row> {
     const highlighted = this.service.highlightedRow();
     const id = rowId(row, key);
     return highlighted === row || (id !== undefined && id === rowId(highlighted, key));
+  }
+
+  /** What is done to the selected rows happens only to those that the user sees, on this or another page. */
+  private deselectAbsent(): void {
+    const isAbsent = (id: RowId) => this.selectableIds()?.has(id) === false;
+    const ticks = this.service.selectionSignal().filter(isAbsent);
+    const current = [this.service.singleSelectionSignal() ?? []].flat().filter(isAbsent);
+    untracked(() => {
+      this.service.singleSelection.deselectAll(current);
+      this.service.selection.deselectAll(ticks);
+      // The details of another row stay open.
+      if (ticks.length > 0 && !this.service.hasSingle()) this.service.updateSingleSelection();
+    });
   }
 
   private applyInitialSelection(initial: readonly RowId[] | undefined): void {

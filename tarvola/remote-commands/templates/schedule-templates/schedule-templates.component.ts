@@ -83,7 +83,7 @@ export class ScheduleTemplatesComponent {
     compact: true,
     disableEditColumns: true,
     disableDragColumns: true,
-    select: { single: 'id' },
+    select: { single: 'id', outlastsRows: () => true },
     trackBy: (_index, { id }) => id,
     columns: templateColumns(this.flags(), this.store.userAccounts),
     rowActions: [
