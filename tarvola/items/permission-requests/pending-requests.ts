@@ -1,5 +1,6 @@
 import { computed, inject, type Signal } from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
+import { toObservable, toSignal } from '@angular/core/rxjs-interop';
+import { switchMap } from 'rxjs';
 import type { ItemTarget } from '#common/records/enumerations/item';
 import type { RequestedShareDto } from '#common/records/items/share';
 import { runNow } from '#web/core/requests/run-now';
@@ -15,11 +16,16 @@ export class PendingRequests {
     this.ids().filter((id) => !this.pending().some(({ deviceId }) => deviceId === id)),
   );
 
+  get target(): ItemTarget {
+    return this.kind();
+  }
+
   constructor(
-    readonly target: ItemTarget,
+    private readonly kind: () => ItemTarget,
     private readonly ids: () => readonly number[],
   ) {
-    this.ofKind = toSignal(this.transport.get(target), { initialValue: [] });
+    const ofKind = toObservable(computed(kind)).pipe(switchMap((target) => this.transport.get(target)));
+    this.ofKind = toSignal(ofKind, { initialValue: [] });
   }
 
   withdraw(): void {

@@ -19,12 +19,7 @@ export class RowSelector<Row> {
     return this.didApplyInitialSelection() && !disableSortInitialToTop ? initial : undefined;
   });
 
-  private readonly selectableIds = computed(() => {
-    const { key, multi, single, doHighlight, doMultiHighlight } = this.select();
-    const property = key ?? multi ?? single;
-    const isSelectable = property && !doHighlight && !doMultiHighlight;
-    return isSelectable ? new Set(this.order().map((row) => rowId(row, property))) : undefined;
-  });
+  private readonly tickableIds = computed(() => new Set(getMultiSelectedIds(this.order(), this.select())));
 
   constructor(
     private readonly select: Signal<DatatableSelectConfig>,
@@ -36,8 +31,11 @@ export class RowSelector<Row> {
       untracked(() => this.applyInitialSelection(initial));
     });
     effect(() => {
+      const { key, multi, outlastsRows } = this.select();
+      // Without ticks, it is for the page to say how long a row's details stay open.
+      if (!(key ?? multi) || outlastsRows?.()) return;
       const isWaitingForRows = this.order().length === 0 && isLoading();
-      if (!isWaitingForRows && !this.select().outlastsRows?.()) this.deselectAbsent();
+      if (!isWaitingForRows) this.deselectAbsent();
     });
     effect(() => {
       if (this.service.selectionLength() === 0) this.rangeSelectionController.resetAnchors();
@@ -102,9 +100,9 @@ export class RowSelector<Row> {
     return highlighted === row || (id !== undefined && id === rowId(highlighted, key));
   }
 
-  /** What is done to the selected rows happens only to those that the user sees, on this or another page. */
+  /** A row that has left the table would go on taking part in what is done to the selected ones. */
   private deselectAbsent(): void {
-    const isAbsent = (id: RowId) => this.selectableIds()?.has(id) === false;
+    const isAbsent = (id: RowId) => !this.tickableIds().has(id);
     const ticks = this.service.selectionSignal().filter(isAbsent);
     const current = [this.service.singleSelectionSignal() ?? []].flat().filter(isAbsent);
     untracked(() => {

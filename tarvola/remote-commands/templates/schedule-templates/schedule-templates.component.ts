@@ -83,7 +83,7 @@ export class ScheduleTemplatesComponent {
     compact: true,
     disableEditColumns: true,
     disableDragColumns: true,
-    select: { single: 'id', outlastsRows: () => true },
+    select: { single: 'id' },
     trackBy: (_index, { id }) => id,
     columns: templateColumns(this.flags(), this.store.userAccounts),
     rowActions: [
