@@ -17,19 +17,19 @@ const group = (id: number, name: string, role: ShareRole = 'OWNER'): GroupDto =>
   membersIds: [1, 2],
   shares: [{ email: me, role }],
 });
+const names = () => texts('quillmark-groups-table td:nth-child(2)');
 const open = (name: string) =>
-  click(find(`tr[data-row-idx="${texts('td:nth-child(2)').indexOf(name)}"] td:nth-child(2)`));
+  click(find(`quillmark-groups-table tr[data-row-idx="${names().indexOf(name)}"] td:nth-child(2)`));
 const opened = () => texts('quillmark-group-details-card quillmark-details-item')[0];
 
 async function showGroups(...groups: GroupDto[]) {
-  TestBed.configureTestingModule({
-    imports: [MatIconTestingModule],
-    providers: [{ provide: ActivatedRoute, useValue: { snapshot: { routeConfig: { path: 'collars/groups' } } } }],
-  });
-  const { cache } = setUpItems({ collar: [{ id: 1 }, { id: 2 }], collarGroup: groups });
+  TestBed.configureTestingModule({ imports: [MatIconTestingModule] });
+  const route = { snapshot: { routeConfig: { path: 'collars/groups' } } };
+  TestBed.overrideProvider(ActivatedRoute, { useValue: route });
+  const items = setUpItems({ collar: [{ id: 1 }, { id: 2 }], collarGroup: groups });
   await render(GroupsPageComponent);
-  await eventually(() => expect(texts('tr[data-row-idx]')).toHaveLength(groups.length));
-  return cache;
+  await eventually(() => expect(names()).toHaveLength(groups.length));
+  return items;
 }
 
 test('the answer to a change leaves the group open that the user has gone on to', async () => {
@@ -46,21 +46,22 @@ test('the answer to a change leaves the group open that the user has gone on to'
 
 test('in a narrow window, the table takes the place of an opened group that is gone', async () => {
   fakeDesktopBridge({});
-  const cache = await showGroups(group(1, 'Alpha'), group(2, 'Beta'));
+  const { cache } = await showGroups(group(1, 'Alpha'), group(2, 'Beta'));
   TestBed.inject(MobileService).windowWidth.set(900);
   await settle();
   await open('Beta');
-  expect([opened(), texts('quillmark-groups-table')]).toEqual([expect.stringContaining('Beta'), []]);
+  expect([opened(), names()]).toEqual([expect.stringContaining('Beta'), []]);
   cache.collarGroup.removeOneFromCache(2);
   await settle();
-  expect([opened(), texts('td:nth-child(2)')]).toEqual([undefined, ['Alpha']]);
+  expect([opened(), names()]).toEqual([undefined, ['Alpha']]);
 });
 
-test.each([false, true])('a reader asks for a higher role on a group, in a browser: %s', async (isBrowser) => {
-  const shell = isBrowser ? undefined : fakeDesktopBridge({ item: { getMyRequestedShares: () => [] } });
-  await showGroups(group(4, 'Alpha', 'READER'));
+test('a reader asks for a higher role on the group, not on a collar of the same number', async () => {
+  const { http } = await showGroups(group(4, 'Alpha', 'READER'));
   await click(find('table-user-roles-table .mat-mdc-select-trigger'));
   await click('Request Upgrade');
   await answer('Proceed');
-  expect(shell?.callsTo('item', 'requestPermission')).toEqual([]);
+  expect(http.expectOne('/user/collars/groups/send-permission-request').request.body).toMatchObject([
+    { id: 4, role: 'DATA_MANAGER' },
+  ]);
 });
