@@ -16,19 +16,15 @@ export class PendingRequests {
     this.ids().filter((id) => !this.pending().some(({ deviceId }) => deviceId === id)),
   );
 
-  get target(): ItemTarget {
-    return this.kind();
-  }
-
   constructor(
-    private readonly kind: () => ItemTarget,
+    readonly target: () => ItemTarget,
     private readonly ids: () => readonly number[],
   ) {
-    const ofKind = toObservable(computed(kind)).pipe(switchMap((target) => this.transport.get(target)));
+    const ofKind = toObservable(computed(target)).pipe(switchMap((kind) => this.transport.get(kind)));
     this.ofKind = toSignal(ofKind, { initialValue: [] });
   }
 
   withdraw(): void {
-    if (this.pending().length > 0) runNow(this.transport.withdraw(this.target, this.pending()));
+    if (this.pending().length > 0) runNow(this.transport.withdraw(this.target(), this.pending()));
   }
 }

@@ -37,7 +37,7 @@ export class GroupsPageComponent {
   protected readonly groups = this.collection.entities;
   protected readonly panelWidth = signal(500);
   protected readonly layoutWidth = signal(700);
-  /** In a narrow window. */
+  /** In a narrow window, its details stand alone. */
   protected readonly openedGroupId = signal<number | undefined>(undefined);
 
   /** Always the cached record: the selection holds the group as it was when it was selected. */

@@ -42,7 +42,7 @@ export class RequestDevicePermissionDialogComponent extends DialogContent<readon
   protected readonly pendingCount = computed(() => this.kinds.flatMap((kind) => kind.pending()).length);
   protected readonly unrequested = computed(() =>
     this.kinds
-      .map(({ target, unrequestedIds }) => ({ target, ids: unrequestedIds() }))
+      .map(({ target, unrequestedIds }) => ({ target: target(), ids: unrequestedIds() }))
       .filter(({ ids }) => ids.length > 0),
   );
 
