@@ -1,6 +1,5 @@
 import { ChangeDetectionStrategy, Component, computed, DestroyRef, effect, inject, input, signal } from '@angular/core';
 import { MatIconModule } from '@angular/material/icon';
-import { catchError, of } from 'rxjs';
 import { UserAccess } from '#common/records/enumerations/catalogue';
 import type { EventRequestDto } from '#common/records/events/event-request';
 import type { MapPositionsDto } from '#common/records/events/position';
@@ -59,13 +58,9 @@ export class CollarTelemetryComponent {
   );
 
   protected readonly positionsRequest = signal<EventRequestDto | undefined>(undefined);
-  protected readonly fencePositions: LoadedValue<EventRequestDto, MapPositionsDto[]> = new LoadedValue<
-    EventRequestDto,
-    MapPositionsDto[]
-  >({
+  protected readonly fencePositions = new LoadedValue<EventRequestDto, MapPositionsDto[]>({
     params: this.positionsRequest,
-    load: (request) =>
-      this.positionTransport.getMapPositions('collar', request).pipe(catchError(() => of(this.fencePositions.value()))),
+    load: (request) => this.positionTransport.getMapPositions('collar', request),
     empty: [],
   });
 
