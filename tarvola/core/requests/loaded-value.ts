@@ -1,11 +1,4 @@
-import {
-  computed,
-  effect,
-  type Signal,
-  signal,
-  untracked,
-  type ValueEqualityFn,
-} from '@angular/core';
+import { computed, effect, type Signal, signal, untracked, type ValueEqualityFn } from '@angular/core';
 import { catchError, EMPTY, type Observable, of, tap } from 'rxjs';
 import { isSameData } from './is-same-data';
 import { type Reloadable, reloadable } from './reloadable';

@@ -86,7 +86,10 @@ export class PositionService {
     // A load that is under way goes on filling the old cache.
     const entries = [...this.mapPositionsCache[kind].values()];
     this.mapPositionsCache[kind] = new Map(
-      entries.map((entry) => [entry.mapPositionsList.id, { ...entry, mapPositionsList: painted(entry.mapPositionsList) }]),
+      entries.map((entry) => [
+        entry.mapPositionsList.id,
+        { ...entry, mapPositionsList: painted(entry.mapPositionsList) },
+      ]),
     );
     // An animal and a collar may have the same number.
     if (this.mapPositionsParams()?.itemType === kind) this.mapPositions.value.update((lists) => lists.map(painted));

@@ -2,7 +2,6 @@ import { TestBed } from '@angular/core/testing';
 import { Router } from '@angular/router';
 import { firstValueFrom } from 'rxjs';
 import { beforeEach, expect, test } from 'vitest';
-import type { UserPreferencesDto } from '#common/records/account/preferences';
 import { currentlyLoggedInUserKey } from '#web/core/storage/storage-version';
 import { TreeSelectionService } from '#web/items/tree/tree-selection.service';
 import { UserPreferencesState } from '#web/items/user/user-preferences.state';
