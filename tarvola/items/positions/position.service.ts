@@ -84,10 +84,9 @@ export class PositionService {
   recolor(kind: MemberTarget, id: number, color: string): void {
     const painted = (list: MapPositionsDto) => (list.id === id ? { ...list, color } : list);
     // A load that is under way goes on filling the old cache.
-    const entries = [...this.mapPositionsCache[kind].values()];
     this.mapPositionsCache[kind] = new Map(
-      entries.map((entry) => [
-        entry.mapPositionsList.id,
+      [...this.mapPositionsCache[kind]].map(([known, entry]) => [
+        known,
         { ...entry, mapPositionsList: painted(entry.mapPositionsList) },
       ]),
     );
