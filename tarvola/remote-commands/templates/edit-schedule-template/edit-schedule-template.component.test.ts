@@ -8,7 +8,6 @@ import { ruleWith } from '../../testing/schedule-fixtures';
 import { EditScheduleTemplateComponent } from './edit-schedule-template.component';
 
 const template = (templateName: string, fixRate: number) => ({
-  id: 1,
   templateName,
   schedule: { scheduleType: 'GPS', userDefined: true, rules: [ruleWith({}, { fixRate })] },
 });

@@ -1,5 +1,6 @@
-import { ChangeDetectionStrategy, Component, computed, DestroyRef, effect, inject, input, signal } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, effect, inject, input, signal } from '@angular/core';
 import { MatIconModule } from '@angular/material/icon';
+import { catchError, of } from 'rxjs';
 import { UserAccess } from '#common/records/enumerations/catalogue';
 import type { EventRequestDto } from '#common/records/events/event-request';
 import type { MapPositionsDto } from '#common/records/events/position';
@@ -9,18 +10,19 @@ import { DeviceDataService } from '#web/items/catalogue/device-data.service';
 import { DeviceTypeService } from '#web/items/catalogue/device-type.service';
 import { PositionRestService } from '#web/items/positions/position-rest.service';
 import { UserService } from '#web/items/user/user.service';
-import { VirtualFenceService } from '#web/map/virtual-fence/virtual-fence.service';
+import { provideOwnMap } from '#web/map/shared/provide-own-map';
 import { ParameterDataService } from '#web/parameters/display/parameter-data.service';
 import { ParameterViewComponent } from '#web/parameters/view/parameter-view.component';
 import type { ScheduleKey } from '#web/remote-commands/model/schedule-types';
-import { ScheduleServices } from '#web/remote-commands/schedules/schedule-services';
+import { provideOwnSchedules, ScheduleServices } from '#web/remote-commands/schedules/schedule-services';
 import { scheduleTabs } from '#web/remote-commands/schedules/schedule-tabs';
 import { ScheduleViewComponent } from '#web/remote-commands/schedules/schedule-view/schedule-view.component';
 
-/** A collar's parameters, schedules and fence, to be read only. It takes over the shared stores of both kinds. */
+/** A collar's parameters, schedules and fence, to be read only. Nothing of them gets into an editor. */
 @Component({
   selector: 'quillmark-collar-telemetry',
   imports: [MatIconModule, ParameterViewComponent, ScheduleViewComponent],
+  providers: [ParameterDataService, provideOwnSchedules(), provideOwnMap()],
   templateUrl: './collar-telemetry.component.html',
   styleUrl: './collar-telemetry.component.scss',
   changeDetection: ChangeDetectionStrategy.OnPush,
@@ -58,9 +60,13 @@ export class CollarTelemetryComponent {
   );
 
   protected readonly positionsRequest = signal<EventRequestDto | undefined>(undefined);
-  protected readonly fencePositions = new LoadedValue<EventRequestDto, MapPositionsDto[]>({
+  protected readonly fencePositions: LoadedValue<EventRequestDto, MapPositionsDto[]> = new LoadedValue<
+    EventRequestDto,
+    MapPositionsDto[]
+  >({
     params: this.positionsRequest,
-    load: (request) => this.positionTransport.getMapPositions('collar', request),
+    load: (request) =>
+      this.positionTransport.getMapPositions('collar', request).pipe(catchError(() => of(this.fencePositions.value()))),
     empty: [],
   });
 
@@ -72,8 +78,5 @@ export class CollarTelemetryComponent {
       parameterData.init(parameterDataList ?? []);
       scheduleServices.initializeSchedules(schedules);
     });
-    // Left behind, the fences that were shown would count as unsaved changes of the next connected device.
-    const fences = inject(VirtualFenceService);
-    inject(DestroyRef).onDestroy(() => fences.initialize([]));
   }
 }
