@@ -194,7 +194,8 @@ export class VirtualFenceService {
   deletePolygon(point: L.LatLngLiteral): void {
     this.layers.erase(fenceKey(point));
     this.allPolygons.set(this.fencesBut(fenceKey(point)));
-    if (this.allPolygons().length === 0) this.isEmptyVirtualFence.set(true);
+    // Only the fences that a device holds are removed there: one that was just drawn leaves nothing behind.
+    if (this.allPolygons().length === 0) this.isEmptyVirtualFence.set(this.initialPolygons().length > 0);
   }
 
   setFocusOnPolygon(point: L.LatLngLiteral): void {
@@ -213,7 +214,13 @@ export class VirtualFenceService {
       alert('Please select a valid .kml file.');
       return;
     }
+    const fences = this.allPolygons();
     const { candidates, refused, scenery } = readKml(await file.text());
+    // Whoever loads or changes the fences replaces their list: they may be those of another device by now.
+    if (this.allPolygons() !== fences || this.objection()) {
+      this.snackbar.info(`${file.name} was not loaded: the fences have changed meanwhile.`);
+      return;
+    }
     for (const name of refused) this.snackbar.error(refusalOf(name));
     const accepted = candidates.flatMap(({ name, ring }) => {
       const refusal = refusalOf(name);
