@@ -113,7 +113,7 @@ test('an edit is not held against its own old outline, and stays open when refus
 
 test('a refused OUT changes no fence, an accepted one is stored on saving, and undo ends an edit fully', async () => {
   show();
-  await render(FenceListComponent);
+  const list = await render(FenceListComponent);
   await click('Edit Fence 1');
   await click('OUT');
   await click('Save Fence 1');
@@ -125,6 +125,10 @@ test('a refused OUT changes no fence, an accepted one is stored on saving, and u
   await settle();
   await click('Edit Fence 1');
   await click('OUT');
+  // A window that is narrow for a moment takes the list away and brings another one.
+  list.destroy();
+  await render(FenceListComponent);
+  expect(texts('.mat-button-toggle-checked')).toEqual(['OUT']);
   await click('Save Fence 1');
   expect(service.constructionRules()).toEqual([rule(square(4, 6), false)]);
 

@@ -1,18 +1,14 @@
-import { ChangeDetectionStrategy, Component, computed, effect, inject, input, signal } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, effect, inject, input } from '@angular/core';
 import { MatIconModule } from '@angular/material/icon';
-import { catchError, of } from 'rxjs';
 import { UserAccess } from '#common/records/enumerations/catalogue';
-import type { EventRequestDto } from '#common/records/events/event-request';
-import type { MapPositionsDto } from '#common/records/events/position';
 import type { CollarDto } from '#common/records/items/device';
-import { LoadedValue } from '#web/core/requests/loaded-value';
 import { DeviceDataService } from '#web/items/catalogue/device-data.service';
 import { DeviceTypeService } from '#web/items/catalogue/device-type.service';
-import { PositionRestService } from '#web/items/positions/position-rest.service';
 import { UserService } from '#web/items/user/user.service';
 import { provideOwnMap } from '#web/map/shared/provide-own-map';
 import { ParameterDataService } from '#web/parameters/display/parameter-data.service';
 import { ParameterViewComponent } from '#web/parameters/view/parameter-view.component';
+import { FencePositions } from '#web/remote-commands/dialog/fence-positions';
 import type { ScheduleKey } from '#web/remote-commands/model/schedule-types';
 import { provideOwnSchedules, ScheduleServices } from '#web/remote-commands/schedules/schedule-services';
 import { scheduleTabs } from '#web/remote-commands/schedules/schedule-tabs';
@@ -31,7 +27,6 @@ export class CollarTelemetryComponent {
   readonly collar = input.required<CollarDto>();
 
   private readonly deviceTypeService = inject(DeviceTypeService);
-  private readonly positionTransport = inject(PositionRestService);
   private readonly collarId = computed(() => this.collar().id);
 
   protected readonly catalogue = inject(DeviceDataService);
@@ -59,16 +54,7 @@ export class CollarTelemetryComponent {
     scheduleTabs(this.collar().schedules, !!this.collar().virtualFenceConstructionRules?.length),
   );
 
-  protected readonly positionsRequest = signal<EventRequestDto | undefined>(undefined);
-  protected readonly fencePositions: LoadedValue<EventRequestDto, MapPositionsDto[]> = new LoadedValue<
-    EventRequestDto,
-    MapPositionsDto[]
-  >({
-    params: this.positionsRequest,
-    load: (request) =>
-      this.positionTransport.getMapPositions('collar', request).pipe(catchError(() => of(this.fencePositions.value()))),
-    empty: [],
-  });
+  protected readonly positions = new FencePositions();
 
   constructor() {
     const parameterData = inject(ParameterDataService);
