@@ -5,10 +5,11 @@ export interface EventFault {
   reason: string;
 }
 
-/** What files hold of the fields that the databases keep as whole numbers of 32 bits. */
+/** What files hold of the cloud's numbers, which have up to 64 bits. */
+const longNumbers = ['idDevice', 'idSensor'] as const;
+
+/** And of the fields that the databases keep as whole numbers of 32 bits. */
 const wholeNumbers = [
-  'idDevice',
-  'idSensor',
   'ecefX',
   'ecefY',
   'ecefZ',
@@ -26,6 +27,10 @@ const shortFloats = ['dop', 'positionError', 'activity', 'temperature', 'mainVol
 /** Why the databases cannot hold an event from a file, if they cannot. */
 export function findEventFault(event: AnyEventDto): EventFault | undefined {
   if (!event.originCode) return { field: 'originCode', reason: 'must not be empty' };
+  for (const field of longNumbers) {
+    const value = event[field];
+    if (value != null && !Number.isSafeInteger(value)) return { field, reason: `${value} is out of range` };
+  }
   for (const field of wholeNumbers) {
     const value = event[field];
     // A bitwise operator cuts its operands down to 32 bits.

@@ -30,7 +30,9 @@ export const test = base.extend<WebFixtures>({
   welcomeTours: [false, { option: true }],
 
   async baseURL({ cloud, build }, use) {
-    const { address, server } = await serveWeb(pageSettings(cloud.url), build);
+    // The desktop's tests have the plain tiles of the stand-in.
+    const maps = { mapTilesUrl: '', mapScriptHost: cloud.url };
+    const { address, server } = await serveWeb({ ...pageSettings(cloud.url), ...maps }, build);
     await use(address);
     server.close();
     server.closeAllConnections();

@@ -1,6 +1,6 @@
 import { COLLEAGUE_EMAIL, DEMO_EMAIL } from '#stand-ins/demo/accounts';
 import { accessibilityFindings } from '../support/accessibility';
-import { row, tick } from '../support/controls';
+import { openTab, row, tick } from '../support/controls';
 import { openPage } from '../support/navigate';
 import { expect, signInAt, test } from '../support/web-fixtures';
 
@@ -13,6 +13,8 @@ test('signs in, loads over REST with the token, keeps a deep address over a relo
   await expect(page).toHaveTitle('Collars');
   await expect(page).toHaveURL(/\/collars\/41001$/);
   await expect(page.locator('#notifications-btn')).toBeVisible();
+  await openTab(page, 'Map');
+  await expect(page.locator('.leaflet-tile-pane img').first()).toBeVisible();
 
   const loads = (await cloud.steer('requests', '^/(web|user)/')).filter(({ method }) => method === 'GET');
   expect(loads.map(({ path }) => path)).toEqual(

@@ -1,4 +1,6 @@
 import { tarvolaApi } from '#common/channel/schema';
+import { substituteMapKey } from '#common/map-key';
+import { MAP_KEY } from '#stand-ins/cloud/services/support-routes';
 import { accessibilityFindings } from '../support/accessibility';
 import { expect, test } from '../support/web-fixtures';
 
@@ -30,7 +32,7 @@ test('the phone build shows its login, the progress overlay and the log page', a
   const schema = Object.entries(tarvolaApi.It.schema()).map(([key, table]) => [key, Object.keys(table)]);
   await page.addInitScript(installPhoneShell, Object.fromEntries(schema));
   // A phone shell answers the pages' own REST paths.
-  await page.route('**/web/gmak', (route) => route.fulfill({ json: { k: 'key' } }));
+  await page.route('**/web/gmak', (route) => route.fulfill({ json: { k: substituteMapKey(MAP_KEY) } }));
   const emit = (event: string, value: unknown) =>
     page.evaluate(({ event, value }) => phone.listeners[event](value), { event, value });
 
@@ -45,6 +47,7 @@ test('the phone build shows its login, the progress overlay and the log page', a
   await page.getByLabel('Password').fill('demo');
   await page.locator('#login-btn').click();
   await expect(page.getByText('No logs recorded yet.')).toBeVisible();
+  await page.waitForFunction(() => 'google' in globalThis);
 
   await emit('onProgressWindow', { type: 'create' });
   await emit('onProgressWindow', { type: 'progress', value: 42.5 });

@@ -15,6 +15,9 @@ test('the demo keeps its data apart from that of a real cloud, and takes the giv
   expect(demo.pageSettings).toMatchObject({ ...given, backendHost: demo.shellEnvironment['TARVOLA_API_URL'] });
   expect(JSON.parse(demo.shellEnvironment['TARVOLA_PAGE_SETTINGS'] ?? '')).toEqual(demo.pageSettings);
 
+  const scripted = await provideServers({ TARVOLA_PAGE_SETTINGS: '{"mapScriptHost":"https://maps.example"}' });
+  expect(scripted.pageSettings).toMatchObject({ mapScriptHost: 'https://maps.example', mapTilesUrl: '' });
+
   const real = await provideServers({ ...environment, TARVOLA_API_URL: 'https://api.example' });
   expect(real).toEqual({ shellEnvironment: {}, pageSettings: expect.objectContaining(given) });
 });

@@ -39,7 +39,8 @@ export async function provideServers(environment = process.env): Promise<Servers
     port: Number(environment['TARVOLA_STAND_IN_PORT'] || 0),
     recordRequests: false,
   });
-  const settings = { ...pageSettings(url), ...given };
+  // Who names a host for the map provider's script wants to see that, and not the stand-in's tiles.
+  const settings = { ...pageSettings(url), ...(given.mapScriptHost && { mapTilesUrl: '' }), ...given };
   return {
     shellEnvironment: {
       ...shellEnvironment(url),

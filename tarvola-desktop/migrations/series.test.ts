@@ -22,7 +22,7 @@ test("a colleague's PostgreSQL view stands only in the way of columns that it re
   await as(owner, `grant select on all tables in schema public to ${colleague}`);
   await as(
     colleague,
-    'create view tracks as select "animalId" from deployment_entity',
+    'create view tracks as select "startDate" from deployment_entity',
     'create view weights as select weight from deployment_entity',
   );
   await as(owner);

@@ -5,6 +5,7 @@ import { CameraFormatEntity } from '#desktop/database/entities/catalogue/camera-
 import { DeviceEntity } from '#desktop/database/entities/catalogue/device.entity';
 import { CollarEntity } from '#desktop/database/entities/devices/collar.entity';
 import { PositionEntity } from '#desktop/database/entities/events/position.entity';
+import { NotificationRuleEntity } from '#desktop/database/entities/forwarding/notification-rule.entity';
 import { AnimalEntity } from '#desktop/database/entities/items/animal.entity';
 import { AnimalSpeciesEntity } from '#desktop/database/entities/items/animal-species.entity';
 import { DeploymentEntity } from '#desktop/database/entities/items/deployment.entity';
@@ -82,6 +83,18 @@ describeOnBoth('a synchronisation', (home) => {
       ['', true],
       ['IRIDIUM', true],
     ]);
+  });
+
+  test('takes in numbers of more than 32 bits', async () => {
+    const id = 2 ** 31;
+    const [rule] = cloud.control.state().notificationRules;
+    cloud.control.putItem({ kind: 'collar', record: { id }, shares: [{ email: DEMO_EMAIL, role: 'OWNER' }] });
+    cloud.control.state().notificationRules.push({ ...rule, id, collarId: id, notificationAddressId: id });
+    cloud.control.addEvents({ type: 'Position', events: [cloudPosition(id, 0, { idSensor: id, rawMessageId: id })] });
+    await run();
+    const position = await SelectQuery.oneByKey(PositionEntity, ['idDevice', id]);
+    const notification = await SelectQuery.oneByKey(NotificationRuleEntity, ['deviceId', id]);
+    expect([position, notification]).toMatchObject([{ rawMessageId: id }, { id, addressId: id }]);
   });
 
   test('leaves out what its catalogue lacks, but an animal keeps its species', async () => {

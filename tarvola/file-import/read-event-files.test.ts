@@ -137,9 +137,11 @@ test.each<[string, BlobPart | File, EventType?]>([
     'parsing error for Origin: must not be empty (row 20003 of a.CSV)',
     `${header},Note\r\n\r\n${`${row},"é\r\nü"\r\n`.repeat(20_000)}${row.replace('GSM-SMS', '')}`,
   ],
+  ['parsing error for Collar ID: 9007199254740992 is out of range', `${header}\n${row.replace('5', `${2 ** 53}`)}`],
   [
-    'parsing error for Collar ID: 3000000000 needs to be a whole number between',
-    `${header}\n${row.replace('5', '3000000000')}`,
+    '3000000000 needs to be a whole number between',
+    'Device ID,Acq. Time [UTC],SCTS [UTC],Origin,X,Y,Z,Temp [°C]\n5,2024-06-05 10:20:30,2024-06-05 10:20:30,Collar,3000000000,2,3,',
+    'Activity',
   ],
   ['virtual fence events come from Tarvola Web only', `${header}\n${row}`, 'VirtualFence'],
   ['a.CSV breaks off within row 3. Copy or export it again.', `${header},Note\n${row},\n${row}`],

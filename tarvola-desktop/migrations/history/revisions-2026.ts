@@ -1,4 +1,4 @@
-import { byKind, inOrder, statement } from '../schema/change';
+import { byKind, type Change, inOrder, statement } from '../schema/change';
 import { bigint, boolean, double, integer, required, serial, text, varchar } from '../schema/column';
 import { foreignKey, primaryKey } from '../schema/table';
 import {
@@ -12,7 +12,22 @@ import {
 } from '../schema/table-changes';
 import { fillFixTimes, fillSessionDurations, swapLocalActivityChannels } from './data-changes';
 import { calibrationResults, refineStepTable, segmentTable } from './dead-reckoning-tables';
+import { eventTables } from './initial/event-tables';
 import type { Revision } from './revision';
+
+/** The cloud's numbers have 64 bits, which only SQLite's integers hold. */
+const widenNumbers =
+  (isMeant = (_table: string) => true): Change =>
+  (schema, dialect) => {
+    const changes = [...schema.values()].flatMap(({ name, columns }) => {
+      const numbers = Object.entries(columns).filter(
+        ([column, { type, autoNumbered }]) => type === 'integer' && !autoNumbered && /^id([A-Z]|$)|Id$/.test(column),
+      );
+      const widened = numbers.map(([column, definition]) => [column, { ...definition, type: bigint.type }]);
+      return isMeant(name) && numbers.length > 0 ? [widenColumns(name, Object.fromEntries(widened))] : [];
+    });
+    return inOrder(...changes)(schema, dialect);
+  };
 
 /** Released revisions never change. A new one goes last, with timestamps above all the others. */
 export const revisions2026: Revision[] = [
@@ -247,4 +262,10 @@ export const revisions2026: Revision[] = [
       addColumns(`${kind}_upload_entity`, { isSent: boolean }),
     ),
   },
+  // PostgreSQL rewrites a table for this. The large ones get a step each, so that an interruption costs no more than one.
+  ...eventTables.map(({ name }, index) => ({
+    postgres: `LongEventNumbersPostgres${1798531200000 + index}`,
+    changes: [widenNumbers((table) => table === name)],
+  })),
+  { postgres: 'LongNumbersPostgres1798531200100', changes: [widenNumbers()] },
 ];

@@ -33,9 +33,15 @@ const madeFrom = (sessionIds: readonly number[]) =>
 
 export const hasSameSpan = (a: Span, b: Span) => a.startDate === b.startDate && a.endDate === b.endDate;
 
-/** Sessions are told by their start, because a rescan gives them new ids. */
+/**
+ * Sessions are told by their start, because a rescan gives them new ids. A pair also takes over the calibrations of the
+ * recordings that lie within its own, which are no longer listed.
+ */
 export function isOfRecordings(calibration: Record<(typeof SENSORS)[number], Span>, pair: SessionPair): boolean {
-  return SENSORS.every((sensor) => calibration[sensor].startDate === pair[sensor].startDate);
+  return SENSORS.every((sensor) => {
+    const [{ startDate, endDate }, whole] = [calibration[sensor], pair[sensor]];
+    return startDate === whole.startDate || (startDate > whole.startDate && endDate <= whole.endDate);
+  });
 }
 
 /** The results of a calibration are JSON that only the motion library writes; the record type leaves them open. */

@@ -55,6 +55,15 @@ describe('export', () => {
     expect((await exportCsv(all, { withTemperature: true, endDate })).lines).toEqual(lines);
   });
 
+  test.each([
+    { start: '2024-01-31T23:59:00Z', rows: [1501, 159] },
+    { start: '2024-01-31T23:58:50Z', rows: [1660] },
+  ])("a recording of 66 s from $start leaves each day's samples in a file of its own", async ({ start, rows }) => {
+    const sessions = await store(NAME, { runs: [{ start, sectors: 10 }] });
+    expect((await exportCsv(sessions)).lines.map(({ length }) => length - 2)).toEqual(rows);
+    expect((await exportCsv(sessions, { doOnlyTemperature: true })).names).toEqual(['2024-01-31.csv']);
+  });
+
   test('temperature files hold every recorded sector once', async () => {
     const sessions = await store(NAME, { runs: [{ ...overMidnight, sectors: 60 }, erased(2), { sectors: 60 }] });
     const { lines } = await exportCsv(sessions, { doOnlyTemperature: true, separator: 'Tab' });

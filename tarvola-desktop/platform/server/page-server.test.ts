@@ -9,6 +9,7 @@ import { WebSocket } from 'ws';
 import { Peer } from '../channel/peer';
 import { decode, encode } from '../channel/wire';
 import { applicationHost, applicationOrigin, socketPath, socketProtocol } from '../origin';
+import { applicationPolicy } from './content-security-policy';
 import { PageServer } from './page-server';
 
 const folder = mkdtempSync(join(tmpdir(), 'tarvola-pages-'));
@@ -30,6 +31,11 @@ afterAll(() => {
   rmSync(folder, { recursive: true });
 });
 
+const request = (path: string, headers = {}) =>
+  new Promise<IncomingMessage>((resolve) =>
+    get({ host: '127.0.0.1', port, path, headers: { ...ownHeaders, ...headers } }, resolve),
+  );
+
 test.each([
   { path: '/main.js', answer: 'web/main.js' },
   { path: '/collars/12', answer: 'web/index.html' },
@@ -42,11 +48,26 @@ test.each([
   { path: '/main.js', headers: { host: 'rebound.example' }, answer: 403 },
   { path: '/main.js', headers: { origin: 'https://foreign.example' }, answer: 403 },
 ])('$path with $headers gives $answer', async ({ path, headers, answer }) => {
-  const response = await new Promise<IncomingMessage>((resolve) =>
-    get({ host: '127.0.0.1', port, path, headers: { ...ownHeaders, ...headers } }, resolve),
-  );
+  const response = await request(path, headers);
   const body = await text(response);
   expect(response.statusCode === 200 ? body : response.statusCode).toBe(answer);
+});
+
+const scriptsIn = (policy: unknown) => /script-src (.*?);/.exec(String(policy))?.[1];
+const providersScripts = "'self' https://*.googleapis.com https://*.gstatic.com blob: 'unsafe-eval'";
+
+test.each([
+  { settings: {}, scripts: providersScripts },
+  { settings: { mapScriptHost: 'https://maps.example' }, scripts: "'self' https://maps.example blob: 'unsafe-eval'" },
+  { settings: { mapTilesUrl: 'https://tiles.example/{z}/{x}/{y}' }, scripts: "'self'" },
+])('with the settings $settings the application runs scripts from $scripts', ({ settings, scripts }) => {
+  expect(scriptsIn(applicationPolicy(settings))).toBe(scripts);
+});
+
+test("only the application's own page may run the map provider's script", async () => {
+  const [application, other] = await Promise.all(['/map', '/_shell/page.html'].map((path) => request(path)));
+  expect(scriptsIn(application.headers['content-security-policy'])).toBe(providersScripts);
+  expect(scriptsIn(other.headers['content-security-policy'])).toBe("'self'");
 });
 
 function admitWindow(name: string) {

@@ -5,6 +5,7 @@ import type { Duplex } from 'node:stream';
 import type { Pages } from '../interfaces/pages';
 import { applicationHost, applicationOrigin, socketPath } from '../origin';
 import { ChannelSockets } from './channel-sockets';
+import { applicationPolicy, type MapSettings, strictPolicy } from './content-security-policy';
 import { forwardRequest, forwardUpgrade } from './development-proxy';
 import { pageSettingsPath, sendPageSettings } from './page-settings';
 import { startPage } from './start-page';
@@ -13,25 +14,12 @@ import { findFile, findRoute, isInside, sendFile } from './static-files';
 const assetsPrefix = '/_shell/';
 const startPrefix = '/_window/';
 
-/** Only our own files run as scripts. Map tiles and portals are the user's choice, so data may come from any host. */
-const contentSecurityPolicy = [
-  "default-src 'self'",
-  "style-src 'self' 'unsafe-inline'",
-  'img-src http: https: data: blob:',
-  "font-src 'self' data:",
-  `connect-src http: https: data: blob: ws://${applicationHost}`,
-  "worker-src 'self' blob:",
-  'frame-src http: https:',
-  "frame-ancestors 'self'",
-  "object-src 'none'",
-  "base-uri 'self'",
-].join('; ');
-
 /** The loopback server behind the application's origin: built pages over HTTP, requests over sockets. */
 export class PageServer implements Pages {
   readonly sockets = new ChannelSockets();
   /** Takes the place of the settings that the pages were built with. */
-  private readonly pageSettings: object | null = JSON.parse(process.env['TARVOLA_PAGE_SETTINGS'] || 'null');
+  private readonly pageSettings: MapSettings | null = JSON.parse(process.env['TARVOLA_PAGE_SETTINGS'] || 'null');
+  private readonly applicationPolicy = applicationPolicy(this.pageSettings ?? {});
   private root?: { entryPage: string } | { port: number };
   private readonly server = createServer((request, response) => {
     this.respond(request, response).catch(() => response.destroy());
@@ -78,9 +66,10 @@ export class PageServer implements Pages {
     if (host !== applicationHost || origin !== applicationOrigin) return void response.writeHead(403).end();
     if (request.method !== 'GET' && request.method !== 'HEAD') return void response.writeHead(405).end();
 
-    response.setHeader('Content-Security-Policy', contentSecurityPolicy);
-    response.setHeader('Cross-Origin-Resource-Policy', 'same-origin');
     const path = new URL(request.url ?? '/', applicationOrigin).pathname;
+    const isOwnPage = path.startsWith(startPrefix) || path.startsWith(assetsPrefix);
+    response.setHeader('Content-Security-Policy', isOwnPage ? strictPolicy : this.applicationPolicy);
+    response.setHeader('Cross-Origin-Resource-Policy', 'same-origin');
     if (path.startsWith(startPrefix)) {
       response
         .writeHead(200, { 'Content-Type': 'text/html' })

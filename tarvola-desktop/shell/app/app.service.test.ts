@@ -41,9 +41,15 @@ describe('the login', () => {
     expect(await AuthService.loadCredentials()).toEqual(credentials);
     await AuthService.login({ ...credentials, stayLoggedIn: false });
     expect(existsSync(file())).toBe(false);
-    home.provider.hasSecureStorage = false;
+  });
+
+  test("ends one user's stay when another signs in, also while the keychain is out of reach", async () => {
     await AuthService.login(credentials);
-    expect(existsSync(file())).toBe(false);
+    home.provider.hasSecureStorage = false;
+    home.provider.loginDto = { ...credentials, username: COLLEAGUE_EMAIL };
+    await AuthService.login(home.provider.loginDto);
+    home.provider.hasSecureStorage = true;
+    expect(await AuthService.loadCredentials()).toBeUndefined();
   });
 
   test('a corrected password or another user takes the place of a login that has no answer yet', async () => {

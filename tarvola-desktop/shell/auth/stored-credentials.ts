@@ -10,11 +10,14 @@ export function deleteCredentials(): Promise<void> {
   return rm(file(), { force: true });
 }
 
-/** Without secure storage nothing is written: the password never lies on the disk in the clear. */
+/**
+ * Takes the place of what is stored, which may be another user's. Without secure storage nothing is written: the password
+ * never lies on the disk in the clear.
+ */
 export async function storeCredentials({ username, password, stayLoggedIn }: LoginDto): Promise<void> {
-  if (!stayLoggedIn) return deleteCredentials();
+  await deleteCredentials();
   const { secureStorage } = Lib.provider;
-  if (!(await secureStorage.isAvailable())) return;
+  if (!stayLoggedIn || !(await secureStorage.isAvailable())) return;
   const bytes = await secureStorage.encrypt(JSON.stringify({ username, password }));
   await mkdir(dirname(file()), { recursive: true });
   await writeFile(file(), bytes, { mode: 0o600 });

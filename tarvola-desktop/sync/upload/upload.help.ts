@@ -1,3 +1,4 @@
+import { isDeepStrictEqual } from 'node:util';
 import { isUnchanged, remainderOf } from '#common/records/edits';
 import { DeploymentEntity } from '#desktop/database/entities/items/deployment.entity';
 import { ShareEntity } from '#desktop/database/entities/items/share.entity';
@@ -133,7 +134,10 @@ export class UploadHelp {
       const mappings = mappingsOf(entry, made);
       for (const later of (await UploadHelp.getAll(entry.time)).filter((one) => 'channel' in one)) {
         const isTheirs = isColleagues && isDeletion(later) && madeBy(entry).includes(subjectOf(later));
-        await (isTheirs ? UploadHelp.remove(later) : UploadHelp.store(onlineId(later, mappings)));
+        const renamed = onlineId(later, mappings);
+        if (isTheirs) await UploadHelp.remove(later);
+        // The run of another user may have changed the others since they were read.
+        else if (!isDeepStrictEqual(renamed, later)) await UploadHelp.store(renamed);
       }
       await InsertQuery.do(mappings.map((mapping) => new IdMappingEntity(mapping)));
     });

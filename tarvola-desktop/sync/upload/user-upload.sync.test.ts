@@ -1,4 +1,4 @@
-import { beforeEach, describe, expect, test } from 'vitest';
+import { beforeEach, describe, expect, test, vi } from 'vitest';
 import type { Edit } from '#common/records/edits';
 import type { DeploymentDto } from '#common/records/items/deployment';
 import { ItemDao } from '#desktop/database/dao/item.dao';
@@ -66,6 +66,21 @@ test.each([
     expect(await queueLength()).toBe(0);
   },
 );
+
+test('an accepted addition leaves alone what a colleague has been told meanwhile', async () => {
+  await queue(
+    new ItemUploadEntity('add', 'animal', 7, { id: 7, name: 'Nova' }),
+    new ItemUploadEntity('add', 'animal', 8, { id: 8, name: 'Hers' }),
+    new ItemUploadEntity('add', 'animalGroup', 9, { id: 9, name: 'Hers', membersIds: [8] }),
+  );
+  const entries = await UploadHelp.getAll();
+  vi.spyOn(UploadHelp, 'getAll').mockImplementationOnce(async () => {
+    await UploadHelp.accept(entries[1], { id: 1008 });
+    return entries;
+  });
+  await UploadHelp.accept(entries[0], { id: 1007 });
+  expect(await UploadHelp.getList()).toMatchObject([{ dto: { membersIds: [1008] } }]);
+});
 
 test('an accepted entry without content leaves the queue at once, a command that meets no cloud stays', async () => {
   await queue(

@@ -1,3 +1,4 @@
+import { defaultMapScriptHost } from '#common/map-script-host';
 import type { DeploymentSettings } from './environment.types';
 
 declare global {
@@ -21,7 +22,7 @@ export const deploymentSettings: DeploymentSettings = {
   permissionRequestFallbackEmail: 'support@quillmark.example',
   legalSiteUrl: 'https://company.quillmark.example',
   installerHost: 'https://downloads.quillmark.example',
-  mapScriptHost: '',
+  mapScriptHost: defaultMapScriptHost,
   movebankUrl: 'https://www.movebank.org',
   esriHelpUrl: 'https://doc.arcgis.com/en/velocity/',
   arcgisOnlineDomain: 'arcgis.com',

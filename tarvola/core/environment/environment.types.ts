@@ -12,7 +12,10 @@ export interface DeploymentSettings {
   readonly esriPortalUrl: string;
   /** Where the styles of the ArcGIS base maps lie, with a closing slash; empty for ArcGIS Online. */
   readonly esriBasemapStylesUrl: string;
-  /** The base maps: an address with `{type}` (satellite, hybrid, roadmap or terrain), `{z}`, `{x}` and `{y}`. */
+  /**
+   * A tile service in place of the map provider's script: an address with `{type}` (satellite, hybrid, roadmap or
+   * terrain), `{z}`, `{x}` and `{y}`.
+   */
   readonly mapTilesUrl: string;
   /** The maker's web address, as exported documents name it. */
   readonly makerUrl: string;
@@ -25,7 +28,7 @@ export interface DeploymentSettings {
   readonly legalSiteUrl: string;
   /** Where the desktop installers lie. */
   readonly installerHost: string;
-  /** Host of the map provider's script; without one, no script is loaded. */
+  /** Host of the map provider's script; empty for maps without a ground. */
   readonly mapScriptHost: string;
   readonly movebankUrl: string;
   readonly esriHelpUrl: string;

@@ -7,6 +7,7 @@ import type { AnyItemDto, NewItemDto } from '#common/records/items/any-item';
 import { RoadService } from '#web/core/bridge/road.service';
 import { environment } from '#web/core/environment/environment';
 import type { TrailingArguments } from '#web/rest/frame/api-base.service';
+import { beforeChange } from '#web/rest/interceptors/api-operation-snackbar.interceptor';
 import * as dsApi from '#web/rest/device-storage/ds-api';
 import * as userApi from '#web/rest/user/user-api';
 import * as webApi from '#web/rest/web/web-api';
@@ -45,11 +46,10 @@ export class ItemRestService {
   }
 
   get(kind: ItemTarget, id: number): Observable<AnyItemDto> {
-    const overRest = (): Observable<AnyItemDto> => {
-      if (ItemTypeHelper.isGroup(kind)) return groupClient(this.userItems, kind).getGroup(id);
-      return kind === 'animal' ? this.userItems.animal.getObject(id) : this.webItems[kind].getById(id);
-    };
-    return this.road.call((bridge) => bridge.item.get(kind, id), overRest);
+    return this.road.call(
+      (bridge) => bridge.item.get(kind, id),
+      () => this.read(kind, id),
+    );
   }
 
   add(kind: ItemTarget, newItem: NewItemDto, applyCollarRoles?: boolean): Observable<AnyItemDto> {
@@ -73,7 +73,7 @@ export class ItemRestService {
 
   update(kind: ItemTarget, item: AnyItemDto, removeAccess: boolean, edit: Edit): Observable<AnyItemDto> {
     const { id } = item;
-    const read = () => this.get(kind, id);
+    const read = () => this.read(kind, id, ...beforeChange);
     const write = (whole: AnyItemDto, ...options: TrailingArguments<'body'>): Observable<AnyItemDto> => {
       if (ItemTypeHelper.isGroup(kind)) {
         return groupClient(this.userItems, kind).editGroup(id, whole, removeAccess, ...options);
@@ -123,6 +123,12 @@ export class ItemRestService {
       (bridge) => bridge.item.getAnimalSpecies(),
       () => this.species.get(),
     );
+  }
+
+  private read(kind: ItemTarget, id: number, ...options: TrailingArguments<'body'>): Observable<AnyItemDto> {
+    if (ItemTypeHelper.isGroup(kind)) return groupClient(this.userItems, kind).getGroup(id, ...options);
+    if (kind === 'animal') return this.userItems.animal.getObject(id, ...options);
+    return this.webItems[kind].getById(id, ...options);
   }
 
   private withPositionCount(device: AnyItemDto): Observable<AnyItemDto> {

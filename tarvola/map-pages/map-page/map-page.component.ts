@@ -51,7 +51,6 @@ import { MapDetailsPanelService } from './details-panel/map-details-panel.servic
     TrackplayComponent,
     TreeviewComponent,
   ],
-  providers: [MapFilterService],
   templateUrl: './map-page.component.html',
   styleUrl: './map-page.component.scss',
   changeDetection: ChangeDetectionStrategy.OnPush,

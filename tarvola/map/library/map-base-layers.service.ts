@@ -1,13 +1,12 @@
-import { inject, Injectable, InjectionToken } from '@angular/core';
+import { inject, Injectable } from '@angular/core';
 import * as L from 'leaflet';
+import GoogleMutant from 'leaflet.gridlayer.googlemutant/src/Leaflet.GoogleMutant.mjs';
 import type { UserPreferencesDto } from '#common/records/account/preferences';
-import { environment } from '#web/core/environment/environment';
+import { MAP_SCRIPT, MAP_TILES_URL } from './map-source';
 import { type MapType, mapTypes } from './map-types';
 
-/** Address of the base maps' tiles, with the placeholders `{type}`, `{z}`, `{x}` and `{y}`; empty for no base map. */
-export const MAP_TILES_URL = new InjectionToken<string>('MAP_TILES_URL', { factory: () => environment.mapTilesUrl });
-
-const tileOptions: L.TileLayerOptions = { updateWhenZooming: false, updateWhenIdle: true, keepBuffer: 4, maxZoom: 20 };
+const tileOptions: L.GridLayerOptions = { updateWhenZooming: false, updateWhenIdle: true, keepBuffer: 4, maxZoom: 20 };
+const withoutLabels = [{ featureType: 'all', elementType: 'labels', stylers: [{ visibility: 'off' }] }];
 const retryDelay = 10_000;
 
 /** The map library itself asks for each tile only once. */
@@ -20,8 +19,9 @@ function retry({ tile }: L.TileErrorEvent): void {
 @Injectable({ providedIn: 'root' })
 export class MapBaseLayersService {
   private readonly tilesUrl = inject(MAP_TILES_URL);
+  private readonly script = inject(MAP_SCRIPT);
   /** Each map has its own, so that a page keeps its picture while a dialog's map is the current one. */
-  private readonly layersByMap = new WeakMap<L.Map, Map<MapType, L.TileLayer>>();
+  private readonly layersByMap = new WeakMap<L.Map, Map<MapType, L.Layer>>();
   private map?: L.Map;
   private userPreferences?: UserPreferencesDto;
 
@@ -42,7 +42,7 @@ export class MapBaseLayersService {
     }
   }
 
-  getInitialLayer(): L.TileLayer | undefined {
+  getInitialLayer(): L.Layer | undefined {
     return this.layers().get(mapTypes[this.userPreferences?.mapProvider ?? 0] ?? 'satellite');
   }
 
@@ -54,12 +54,21 @@ export class MapBaseLayersService {
     for (const layer of this.layers().values()) layer.remove();
   }
 
-  private layers(): ReadonlyMap<MapType, L.TileLayer> {
-    if (!this.map || !this.tilesUrl) return new Map();
-    const layer = (type: MapType) =>
-      L.tileLayer(this.tilesUrl.replaceAll('{type}', type), tileOptions).on('tileerror', retry);
-    const layers = this.layersByMap.get(this.map) ?? new Map(mapTypes.map((type) => [type, layer(type)]));
+  private layers(): ReadonlyMap<MapType, L.Layer> {
+    if (!this.map) return new Map();
+    const layers = this.layersByMap.get(this.map) ?? new Map(mapTypes.map((type) => [type, this.createLayer(type)]));
     this.layersByMap.set(this.map, layers);
     return layers;
+  }
+
+  private createLayer(type: MapType): L.Layer {
+    if (this.tilesUrl) {
+      return L.tileLayer(this.tilesUrl.replaceAll('{type}', type), tileOptions).on('tileerror', retry);
+    }
+    // Chosen and switched like any other, it stays empty until the script has come.
+    const layer = L.layerGroup();
+    const styles = type === 'satellite' ? withoutLabels : undefined;
+    void this.script.promise.then(() => layer.addLayer(new GoogleMutant({ ...tileOptions, type, styles })));
+    return layer;
   }
 }

@@ -25,7 +25,7 @@ const mapColumns = [
   'lightCondition',
 ];
 
-/** The position filter of a map. Whoever changes it provides one of their own, and leaves the other maps alone. */
+/** The position filter that the maps of all pages share. A dialog provides one of its own. */
 @Injectable({ providedIn: 'root' })
 export class MapFilterService {
   private readonly range = signal<EventRequestDto>({ lastX: 50 });

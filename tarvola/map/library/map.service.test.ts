@@ -4,7 +4,7 @@ import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { eventually } from '#web/shared/testing/screen';
 import { DrawingManagerService } from '../shared/drawing-manager.service';
 import { attachMap, positionsList, supportMaps } from '../testing/test-map';
-import { MAP_TILES_URL } from './map-base-layers.service';
+import { MAP_TILES_URL } from './map-source';
 import { MapFilterService } from './map-filter.service';
 import { MapService } from './map.service';
 

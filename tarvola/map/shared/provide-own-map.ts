@@ -6,7 +6,7 @@ import { MapService } from '../library/map.service';
 import { VirtualFenceService } from '../virtual-fence/virtual-fence.service';
 import { DrawingManagerService } from './drawing-manager.service';
 
-/** For the `providers` of a dialog whose map and fences must leave those of the page beneath it alone. */
+/** For the `providers` of a view whose map and fences must leave those of the editors and pages beside it alone. */
 export function provideOwnMap(): Provider[] {
   return [
     DrawingManagerService,

@@ -47,6 +47,8 @@ export class VirtualFenceService {
   readonly readonly = signal(false);
   readonly drawHandler = signal<DrawingTool | undefined>(undefined);
   readonly currentlyEditingFenceId = signal<string | undefined>(undefined);
+  /** Whether the edited fence is to mean its inside, once it is saved. */
+  readonly currentPointTypeEditMode = signal(true);
 
   readonly isEditMode = computed(() => this.currentlyEditingFenceId() !== undefined);
   /** Why the fences may not be sent yet: what the map shows of an open drawing or edit is not among them. */
@@ -67,7 +69,6 @@ export class VirtualFenceService {
   readonly prepareVirtualFenceRules = prepareVirtualFenceRules;
 
   private map?: L.Map;
-  private currentPointTypeEditMode = true;
 
   setMap(map: L.Map): void {
     this.destroyMap();
@@ -158,14 +159,14 @@ export class VirtualFenceService {
   startEditingPolygon({ currentPointType, ...point }: FenceEditRequest): void {
     this.resetPolygonHandlers();
     this.drawingManager.setActiveDrawingMode('virtual-fence');
-    this.currentPointTypeEditMode = currentPointType;
+    this.currentPointTypeEditMode.set(currentPointType);
     this.currentlyEditingFenceId.set(fenceKey(point));
     this.layers.get(fenceKey(point))?.startEditing();
   }
 
   /** Only the picture changes; the list does when the edit is saved. */
   virtualFencePointChanged({ event, ...point }: FencePointChange): void {
-    this.currentPointTypeEditMode = event.value;
+    this.currentPointTypeEditMode.set(event.value);
     const shape = this.layers.get(fenceKey(point));
     if (!shape) return;
     const area = getInsideOutsidePoint(event.value, shape.ring());
@@ -178,7 +179,7 @@ export class VirtualFenceService {
     const shape = this.layers.get(key);
     const fence = this.fenceOf(key);
     if (!shape || !fence) return;
-    const area = getInsideOutsidePoint(this.currentPointTypeEditMode, shape.ring(), this.fencesBut(key));
+    const area = getInsideOutsidePoint(this.currentPointTypeEditMode(), shape.ring(), this.fencesBut(key));
     if (!isPointValid(area)) {
       alert('Something went wrong. Please try again.');
     } else if (this.passesChecks(area, key)) {
@@ -194,7 +195,8 @@ export class VirtualFenceService {
   deletePolygon(point: L.LatLngLiteral): void {
     this.layers.erase(fenceKey(point));
     this.allPolygons.set(this.fencesBut(fenceKey(point)));
-    if (this.allPolygons().length === 0) this.isEmptyVirtualFence.set(true);
+    // Only the fences that a device holds are removed there: one that was just drawn leaves nothing behind.
+    if (this.allPolygons().length === 0) this.isEmptyVirtualFence.set(this.initialPolygons().length > 0);
   }
 
   setFocusOnPolygon(point: L.LatLngLiteral): void {
@@ -213,7 +215,13 @@ export class VirtualFenceService {
       alert('Please select a valid .kml file.');
       return;
     }
+    const fences = this.allPolygons();
     const { candidates, refused, scenery } = readKml(await file.text());
+    // Whoever loads or changes the fences replaces their list: they may be those of another device by now.
+    if (this.allPolygons() !== fences || this.objection()) {
+      this.snackbar.info(`${file.name} was not loaded: the fences have changed meanwhile.`);
+      return;
+    }
     for (const name of refused) this.snackbar.error(refusalOf(name));
     const accepted = candidates.flatMap(({ name, ring }) => {
       const refusal = refusalOf(name);

@@ -60,7 +60,8 @@ const summary = () => service.allPolygons().map(({ name, isPointInside }) => `${
 beforeEach(async () => {
   await supportMaps();
   notices = [];
-  const snackbar = { error: (message: string) => notices.push(message) };
+  const note = (message: string) => notices.push(message);
+  const snackbar = { error: note, info: note };
   TestBed.configureTestingModule({ providers: [screenProviders, { provide: SnackbarService, useValue: snackbar }] });
   service = TestBed.inject(VirtualFenceService);
 });
@@ -112,7 +113,7 @@ test('an edit is not held against its own old outline, and stays open when refus
 
 test('a refused OUT changes no fence, an accepted one is stored on saving, and undo ends an edit fully', async () => {
   show();
-  await render(FenceListComponent);
+  const list = await render(FenceListComponent);
   await click('Edit Fence 1');
   await click('OUT');
   await click('Save Fence 1');
@@ -124,6 +125,10 @@ test('a refused OUT changes no fence, an accepted one is stored on saving, and u
   await settle();
   await click('Edit Fence 1');
   await click('OUT');
+  // A window that is narrow for a moment takes the list away and brings another one.
+  list.destroy();
+  await render(FenceListComponent);
+  expect(texts('.mat-button-toggle-checked')).toEqual(['OUT']);
   await click('Save Fence 1');
   expect(service.constructionRules()).toEqual([rule(square(4, 6), false)]);
 
@@ -139,6 +144,13 @@ test('an outside-area fence is known as one without a map, and removing the last
   expect([summary(), service.isVirtualFenceChanged()]).toEqual([['Fence 1 in', 'Fence 2 out'], false]);
   for (const fence of service.allPolygons()) service.deletePolygon(fence.insidePoint);
   expect([service.isEmptyVirtualFence(), service.isVirtualFenceFilled()]).toEqual([true, true]);
+});
+
+test('a fence that is drawn and deleted again is no change', () => {
+  show([]);
+  draw(square(4, 6));
+  service.deletePolygon(service.allPolygons()[0].insidePoint);
+  expect(service.isVirtualFenceChanged()).toBe(false);
 });
 
 test('commands share the fences that each of them has, however often', () => {
@@ -164,6 +176,22 @@ test('a KML file gives named fences, each checked against those before, with a p
   expect([summary(), notices]).toEqual([['Meadow in', 'Valley in'], ['Pond creation not possible.']]);
   expect(service.allPolygons()[1].fencePoints).toEqual(hollow);
   expect(isWithin(service.allPolygons()[1].insidePoint, hollow, true)).toBe(true);
+});
+
+test.each([
+  { meanwhile: 'another collar is opened', change: () => service.initialize(one), isEditing: false },
+  {
+    meanwhile: 'a fence is edited',
+    change: () => service.startEditingPolygon({ ...service.allPolygons()[0].insidePoint, currentPointType: true }),
+    isEditing: true,
+  },
+])('a KML file changes nothing when $meanwhile before it is read', async ({ change, isEditing }) => {
+  show(one);
+  const isRead = upload('herd.kml', kmlPolygon('20,20 22,20 22,22 20,20'));
+  change();
+  await isRead;
+  expect([service.constructionRules(), service.isEditMode()]).toEqual([one, isEditing]);
+  expect(notices).toEqual(['herd.kml was not loaded: the fences have changed meanwhile.']);
 });
 
 test('a KML fence across the date line is the one that could be drawn there', async () => {

@@ -1,5 +1,5 @@
 import { inject, Injectable, signal } from '@angular/core';
-import { map, noop, type Observable, type Subscription } from 'rxjs';
+import { map, noop, type Observable, of, type Subscription, switchMap } from 'rxjs';
 import type { FixDto, PositionDto } from '#common/records/events/position';
 import type { DrSessionDto } from '#common/records/motion/dead-reckoning';
 import { RoadService } from '#web/core/bridge/road.service';
@@ -29,15 +29,16 @@ export class DeadReckoningSessionService {
 
   private readonly positionsCache = new Map<string, Observable<FixDto[]>>();
   private selectedPositionsLoad: Subscription | undefined;
+  private loadCount = 0;
 
   load(): void {
-    const { bridge } = this.road;
-    if (!bridge || this.isLoading()) return;
+    this.loadCount++;
+    if (!this.road.bridge || this.isLoading()) return;
     const store = (sessions: DrSessionDto[]) => {
       this.positionsCache.clear();
       this.tableData.set(sessions);
     };
-    loadInto(bridge.deadReckoning.get(), store, this.isLoading);
+    loadInto(this.readSessions(), store, this.isLoading);
   }
 
   /** Makes these the selected positions. Those of an earlier selection go, whether they have arrived or not. */
@@ -54,6 +55,14 @@ export class DeadReckoningSessionService {
     const positions = this.positionsCache.get(key) ?? runNow(this.getPositions(session).pipe(map(usablePositions)));
     this.positionsCache.set(key, positions);
     return positions;
+  }
+
+  /** A list that was asked for before a change may not know of it, and is asked for again. */
+  private readSessions(): Observable<DrSessionDto[]> {
+    const count = this.loadCount;
+    return this.road.shell.deadReckoning
+      .get()
+      .pipe(switchMap((sessions) => (count === this.loadCount ? of(sessions) : this.readSessions())));
   }
 
   private getPositions(session: DrSessionDto): Observable<PositionDto[] | undefined> {

@@ -3,6 +3,7 @@ import { TestBed } from '@angular/core/testing';
 import { beforeEach, describe, expect, test } from 'vitest';
 import type { FixDto } from '#common/records/events/position';
 import type { DrRefineStepDto } from '#common/records/motion/calibration';
+import type { DrSessionDto } from '#common/records/motion/dead-reckoning';
 import { settle } from '#web/shared/testing/screen';
 import { frameProviders } from '#web/shell/testing/frame-providers';
 import { fakeDesktopBridge } from '#web/testing/fake-bridges';
@@ -45,6 +46,19 @@ test('the fixes of a session that was selected earlier do not replace those of t
   answers[0](fixes);
   await settle();
   expect(store.selectedPositions()).toEqual([fixAt(1), fixAt(5)]);
+});
+
+test('the list is read once more for what has changed while it was on its way', async () => {
+  const { answers, handler } = heldAnswers<DrSessionDto[]>();
+  fakeDesktopBridge({ deadReckoning: { get: handler } });
+  const store = TestBed.inject(DeadReckoningSessionService);
+  for (let change = 0; change < 3; change++) store.load();
+  answers[0]([drSession()]);
+  await settle();
+  const calibrated = drSession({ calibrations: [calibration()] });
+  answers[1]([calibrated]);
+  await settle();
+  expect([store.tableData(), store.isLoading(), answers.length]).toEqual([[calibrated], false, 2]);
 });
 
 describe('calibration', () => {

@@ -98,6 +98,8 @@ export class ParameterViewComponent {
   readonly shouldInitiallyExpanded = input(false, { transform: booleanAttribute });
 
   // Only the tabs read these
+  /** What is edited. Another owner gets new editors, so that nothing half-entered passes on to it. */
+  readonly owner = input<unknown>();
   readonly categoryTitles = input<readonly CategoryTitle[] | null>();
   readonly customCategoryCounts = input<Partial<Record<CustomCategory, number>> | null>();
   readonly height = input<string | null>();

@@ -67,6 +67,8 @@ test('after a send that partly failed, a second one goes only to the collars tha
   await answer('Confirm');
   await untilShown(`already been sent to ${gsm}`);
   expect(texts('h2')).toContain('New Remote Command');
+  await click('Close');
+  await answer('Cancel');
 
   cloud.takes = () => true;
   await click('Send');

@@ -1,24 +1,24 @@
 import { inject, signal } from '@angular/core';
 import type { EventRequestDto } from '#common/records/events/event-request';
 import type { MapPositionsDto } from '#common/records/events/position';
+import { LoadedValue } from '#web/core/requests/loaded-value';
 import { PositionRestService } from '#web/items/positions/position-rest.service';
-import { finalize, of, type Subscription } from 'rxjs';
 
 /** The collars' positions that a fence map shows behind the fences. Create it in an injection context. */
 export class FencePositions {
   private readonly transport = inject(PositionRestService);
-  private running?: Subscription;
+  private readonly request = signal<EventRequestDto | undefined>(undefined);
+  private readonly positions = new LoadedValue<EventRequestDto, MapPositionsDto[]>({
+    params: this.request,
+    load: (request) => this.transport.getMapPositions('collar', request),
+    empty: [],
+    clearWhileLoading: true,
+  });
 
-  readonly mapPositions = signal<MapPositionsDto[]>([]);
-  readonly isLoading = signal(false);
+  readonly mapPositions = this.positions.value.asReadonly();
+  readonly isLoading = this.positions.isLoading;
 
-  /** After a failure, which the road shows, the earlier positions stay. */
   load(request: EventRequestDto): void {
-    this.running?.unsubscribe();
-    this.isLoading.set(true);
-    const positions$ = request.deviceIds?.length ? this.transport.getMapPositions('collar', request) : of([]);
-    this.running = positions$
-      .pipe(finalize(() => this.isLoading.set(false)))
-      .subscribe({ next: (positions) => this.mapPositions.set(positions), error: () => undefined });
+    this.request.set(request.deviceIds?.length ? request : undefined);
   }
 }

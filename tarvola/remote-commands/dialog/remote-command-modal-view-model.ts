@@ -134,8 +134,9 @@ export abstract class RemoteCommandModalViewModel {
       this.fence.isEmptyVirtualFence() || this.fence.constructionRules(),
     ]),
   );
-  private readonly loadedContent = signal('');
-  /** Closing the dialog would lose what the user has drawn or entered, not just what it was opened with. */
+  /** What the dialog was opened with, until the user sends it. */
+  protected readonly loadedContent = signal('');
+  /** Closing the dialog would lose what the user has drawn, entered or tried to send. */
   protected readonly hasUnsentEdits = computed(
     () => !this.isReadonly() && this.builder.isFilled() && this.content() !== this.loadedContent(),
   );

@@ -33,7 +33,7 @@ export interface InitializeOptions {
 const keptByDevices: readonly ScheduleType[] = ['GPS', 'VHF', 'DUVRIN_GPS'];
 
 /**
- * The schedule services by type. All hosts share them, and the one that opened last owns them: it finds nothing of its
+ * The schedule services by type. All editors share them, and the one that opened last owns them: it finds nothing of its
  * predecessor's, and gets nothing that the predecessor has asked for.
  */
 @Injectable({ providedIn: 'root' })
@@ -162,7 +162,7 @@ export class ScheduleServices {
   }
 }
 
-/** For the `providers` of a dialog whose schedules must leave those of the editor beneath it alone. */
+/** For the `providers` of a view whose schedules must leave those of the editors alone. */
 export function provideOwnSchedules(): Provider[] {
   return [
     ScheduleServices,

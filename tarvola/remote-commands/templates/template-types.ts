@@ -3,6 +3,7 @@ import type { TemplateOwnerChoice } from '../command/schedule-templates-provider
 
 export const TEMPLATE_TYPES = [
   { value: 'GPS', label: 'GPS' },
+  { value: 'DUVRIN_GPS', label: 'Duvrin GPS' },
   { value: 'VHF', label: 'Beacon' },
   { value: 'COMMUNICATION', label: 'Communication' },
   { value: 'CAMERA', label: 'Camera' },

@@ -8,7 +8,7 @@ import { timeLimitInterceptor } from './time-limit.interceptor';
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
-test('a request ends once nothing has arrived for a while, unless it is about events', () => {
+test('a request ends once nothing has arrived for a while, unless it is about events or sends files', () => {
   TestBed.configureTestingModule({
     providers: [provideHttpClient(withInterceptors([timeLimitInterceptor])), provideHttpClientTesting()],
   });
@@ -19,6 +19,7 @@ test('a request ends once nothing has arrived for a while, unless it is about ev
       .get(path)
       .subscribe({ error: (error) => failures.push(error) });
   }
+  TestBed.inject(HttpClient).post('/user/report-issue', new FormData()).subscribe();
   vi.advanceTimersByTime(30_000);
   cloud.expectOne('/user/account').flush({});
   vi.advanceTimersByTime(30_000);
@@ -26,5 +27,7 @@ test('a request ends once nothing has arrived for a while, unless it is about ev
   vi.advanceTimersByTime(30_000);
   expect(failures).toEqual([expect.any(TimeoutError)]);
   expect(cloud.expectOne('/web/animals').cancelled).toBe(true);
-  expect(cloud.expectOne('/web/events/gps/get-data').cancelled).toBe(false);
+  for (const path of ['/web/events/gps/get-data', '/user/report-issue']) {
+    expect(cloud.expectOne(path).cancelled).toBe(false);
+  }
 });

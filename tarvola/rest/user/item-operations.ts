@@ -17,11 +17,22 @@ interface BodyNames {
   permissionRequests?: string;
 }
 
+/** How a user asks for a role on an item or a group, and how its owners answer. */
+export function permissionRequestOperations(base: string, requestsName = 'shareableDto') {
+  return {
+    getMyRequestedShares: get(`${base}/shares/requests`, [], list<RequestedShareDto>()),
+    denyRequestedShares: post(`${base}/shares/requests/deny`, [body<readonly RequestedShareDto[]>('requestedShare')]),
+    withdrawRequestedShares: post(`${base}/shares/requests/withdraw`, [
+      body<readonly RequestedShareDto[]>('selfRequestedShare'),
+    ]),
+    sendPermissionRequestsForDevices: post(`${base}/send-permission-request`, [
+      body<readonly PermissionRequestDto[]>(requestsName),
+    ]),
+  };
+}
+
 /** The operations that all nine kinds of item have. */
-export function itemOperations<Dto>(
-  base: string,
-  { edit = 'shareableDto', permissionRequests = 'shareableDto' }: BodyNames = {},
-) {
+export function itemOperations<Dto>(base: string, { edit = 'shareableDto', permissionRequests }: BodyNames = {}) {
   return {
     getAllObjects: get(base, [optionalQuery<readonly number[]>('ids')], list<Dto>()),
     getAllObjectsWithFilterInBody: post(`${base}/get`, [body('requestBody')], list<Dto>()),
@@ -37,14 +48,7 @@ export function itemOperations<Dto>(
     addSharesToMultipleObjects: post(`${base}/shares`, [sharesByItemId]),
     deleteSharesForMultipleObjects: post(`${base}/shares/delete`, [sharesByItemId], noAccept),
     editMyShare: put(`${base}/{id}/my-share`, [id, body('myShareDto')]),
-    getMyRequestedShares: get(`${base}/shares/requests`, [], list<RequestedShareDto>()),
-    denyRequestedShares: post(`${base}/shares/requests/deny`, [body<readonly RequestedShareDto[]>('requestedShare')]),
-    withdrawRequestedShares: post(`${base}/shares/requests/withdraw`, [
-      body<readonly RequestedShareDto[]>('selfRequestedShare'),
-    ]),
-    sendPermissionRequestsForDevices: post(`${base}/send-permission-request`, [
-      body<readonly PermissionRequestDto[]>(permissionRequests),
-    ]),
+    ...permissionRequestOperations(base, permissionRequests),
     /** The body is the new owner's e-mail address, which the service wants bare and not as a JSON string. */
     passOwnership: post(`${base}/pass-ownership`, [
       query<number>('id'),

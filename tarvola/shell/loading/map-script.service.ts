@@ -1,7 +1,15 @@
-import { computed, inject, Injectable, signal } from '@angular/core';
+import { inject, Injectable } from '@angular/core';
 import { noop } from 'rxjs';
 import { environment } from '#web/core/environment/environment';
+import { MAP_SCRIPT, MAP_TILES_URL } from '#web/map/library/map-source';
 import { GoogleKeyService } from './google-key.service';
+
+declare global {
+  /** Set by the map provider's script. */
+  var google: { maps?: { Map?: unknown } } | undefined;
+}
+
+const checkInterval = 200;
 
 /** The region of a language tag; "de" alone counts as Germany. */
 export function getRegion(language: string): string | undefined {
@@ -18,26 +26,38 @@ export function googleMapsUrl(host: string, key: string): string {
   return `${host}/maps/api/js?${new URLSearchParams({ key, loading: 'async', ...(region && { region }) })}`;
 }
 
-/** Gets the map key once and, where the deployment names a script host, loads the provider's script with it. */
+/** Loads the map provider's script, unless the deployment has map tiles of its own. */
 @Injectable({ providedIn: 'root' })
 export class MapScriptService {
   private readonly keyService = inject(GoogleKeyService);
-
-  readonly key = signal<string | undefined>(undefined);
-  readonly isMapLoaded = computed(() => this.key() !== undefined);
+  private readonly arrival = inject(MAP_SCRIPT);
+  private readonly isNeeded = environment.gmak && !inject(MAP_TILES_URL) && environment.mapScriptHost !== '';
+  private isMapLoaded = false;
 
   /** After a failure the next call tries again. */
   load(): void {
-    if (!environment.gmak || this.isMapLoaded()) return;
+    if (!this.isNeeded || this.isMapLoaded) return;
     this.keyService.getKey().subscribe({ next: (key) => this.loadGoogleMapsApi(key), error: noop });
   }
 
   private loadGoogleMapsApi(key: string): void {
     // Two requests may have been under way.
-    if (this.isMapLoaded()) return;
-    this.key.set(key);
-    if (!environment.mapScriptHost) return;
-    const src = googleMapsUrl(environment.mapScriptHost, key);
-    document.head.append(Object.assign(document.createElement('script'), { src, async: true }));
+    if (this.isMapLoaded) return;
+    this.isMapLoaded = true;
+    const script = document.createElement('script');
+    script.src = googleMapsUrl(environment.mapScriptHost, key);
+    script.async = true;
+    // It fetches the greater part by itself, after its load event.
+    const waiting = setInterval(() => {
+      if (!globalThis.google?.maps?.Map) return;
+      clearInterval(waiting);
+      this.arrival.resolve();
+    }, checkInterval);
+    script.onerror = () => {
+      clearInterval(waiting);
+      script.remove();
+      this.isMapLoaded = false;
+    };
+    document.head.append(script);
   }
 }

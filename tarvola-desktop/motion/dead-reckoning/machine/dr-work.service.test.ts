@@ -118,6 +118,17 @@ test('sessions are listed, cut at a shared fix, added once and deleted', async (
   expect(await DeadReckoningDao.get()).toEqual([]);
 });
 
+test('a longer recording takes over the calibrations of one that it holds', async () => {
+  await prepare(daily(6));
+  const { calibrations } = await session();
+  const run = { start: hour(-48), sampleRate: 1, repeatEvery: 4 };
+  await store(`ACC_Collar${COLLAR}_20240301000000.bin`, { runs: [{ ...run, sectors: 42_000 }] });
+  await store(`MAG_Collar${COLLAR}_20240301000000.bin`, { dataType: 'MAG', runs: [{ ...run, sectors: 84_000 }] });
+  expect(await DeadReckoningDao.get()).toMatchObject([{ accSession: { startDate: hour(-48) }, calibrations }]);
+  await DeadReckoningDao.delete(await session());
+  expect(await DrQueryService.getAllCalibrations()).toEqual([]);
+});
+
 test('runs that are cancelled again and again find the best settings, and repeat nothing', async () => {
   await prepare(daily(43));
   let calls = 0;

@@ -47,29 +47,28 @@ export function getCalls(options: CsvExport, folder: string, singleName: string)
   };
 
   const limit = options.endDate ? Date.parse(options.endDate) : Infinity;
-  const spans: (Span & { session: MotionSessionDto; path: string })[] = [];
   let covered = Date.parse(options.startDate);
-  for (const session of options.sessions) {
-    const whole = {
-      start: Math.max(covered, Date.parse(session.startDate)),
-      end: Math.min(limit, Date.parse(session.endDate)),
-    };
-    covered = Math.max(covered, whole.end);
-    for (const { name, ...span } of byCalendar(whole, options.split, singleName)) {
-      for (const part of bySize(span, session.sampleRate)) spans.push({ session, ...part, path: pathOf(name) });
-    }
-  }
-  if (spans.length === 0) throw ErrorEnum.NOT_FOUND;
-  return spans.map(({ session, start, end, path }, index) => {
-    const isContinued = spans[index + 1]?.start === end;
-    return {
-      session,
-      startDate: TimeUtil.toString(start),
-      endDate: TimeUtil.toString(isContinued ? end : Math.min(limit, end + restOf(session))),
-      startsAtJoin: spans[index - 1]?.end === start,
-      path,
-    };
+  const wholes = options.sessions.flatMap((session) => {
+    const start = Math.max(covered, Date.parse(session.startDate));
+    const end = Math.min(limit, Date.parse(session.endDate));
+    covered = Math.max(covered, end);
+    return start < end ? [{ session, start, end }] : [];
   });
+  const spans = wholes.flatMap(({ session, start, end }, index) => {
+    const isContinued = wholes[index + 1]?.start === end;
+    const whole = { start, end: isContinued ? end : Math.min(limit, end + restOf(session)) };
+    return [...byCalendar(whole, options.split, singleName)].flatMap(({ name, ...span }) =>
+      [...bySize(span, session.sampleRate)].map((part) => ({ session, ...part, path: pathOf(name) })),
+    );
+  });
+  if (spans.length === 0) throw ErrorEnum.NOT_FOUND;
+  return spans.map(({ session, start, end, path }, index) => ({
+    session,
+    startDate: TimeUtil.toString(start),
+    endDate: TimeUtil.toString(end),
+    startsAtJoin: spans[index - 1]?.end === start,
+    path,
+  }));
 }
 
 /**

@@ -28,6 +28,8 @@ export async function writePieces(
     await writeExport(piece.path, async () => {
       const { headerLines, rows } = await whileInPlace(piece.session, (session) => render({ ...piece, session }));
       stopWhenCancelled();
+      // A recording may have ended before the next day, which then gets no file. Without temperatures a line feed is left.
+      if (piece.startDate > piece.session.endDate && rows.length <= 1) return;
       if (!FileUtil._exists(piece.path)) FileUtil.initFile(piece.path, `${headerLines.join('\n')}\n`);
       await appendFile(piece.path, rows);
       stopWhenCancelled();

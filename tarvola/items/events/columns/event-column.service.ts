@@ -8,10 +8,13 @@ import { StandardEventColumns } from './standard-event-columns';
 
 const parsers = CsvColumnParsers;
 
-const flagText = (whenTrue: string, whenFalse: string) => (flag: boolean | undefined) => {
-  if (flag == null) return '';
-  return flag ? whenTrue : whenFalse;
+const triggeredText = (triggered: boolean | undefined) => {
+  if (triggered == null) return '';
+  return triggered ? 'Triggered' : 'Not Triggered';
 };
+
+/** A fence event is an entry or an exit. */
+const fenceText = (isEntry: boolean | undefined) => (isEntry ? 'within bounds' : 'out of bounds');
 
 /** The columns of each type of event. One definition serves the table, the export and the import. */
 @Injectable({ providedIn: 'root' })
@@ -163,7 +166,7 @@ export class EventColumnService {
     [2, this.standard.acquisitionUtc],
     [3, this.standard.origin],
     [4, this.standard.sctsUtc],
-    [5, { ...translated('vfEntered', flagText('within bounds', 'out of bounds')), headerName: 'Status' }],
+    [5, { ...translated('vfEntered', fenceText), headerName: 'Status' }],
     [6, this.standard.latitude],
     [7, this.standard.longitude],
     [8, this.standard.synced],
@@ -178,7 +181,7 @@ export class EventColumnService {
     [0, { ...this.standard.deviceId, headerName: 'Trap ID' }],
     [1, { ...this.standard.acquisitionUtc, ...translated('scts', Translator.utcDate) }],
     [2, hidden({ ...this.standard.acquisitionLmt, ...this.standard.localTime('scts') })],
-    [3, { ...translated('triggered', flagText('Triggered', 'Not Triggered')), ...redWhen((row) => row.triggered) }],
+    [3, { ...translated('triggered', triggeredText), ...redWhen((row) => row.triggered) }],
     [4, translated('timeSinceTrigger', Translator.convertSecondsToDays)],
     [5, { fieldName: 'sequenceNumber', compactModeSize: 4 }],
     [6, this.standard.origin],

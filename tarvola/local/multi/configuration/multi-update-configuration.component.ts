@@ -61,7 +61,7 @@ export class MultiUpdateConfigurationComponent implements OnDestroy {
   protected readonly positions = new FencePositions();
 
   /** The selection outlasts that its devices drop out. */
-  private readonly draftIds = inject<TableSelectionService<number>>(TableSelectionService).selectionSignal;
+  protected readonly draftIds = inject<TableSelectionService<number>>(TableSelectionService).selectionSignal;
 
   protected readonly basicOrAdvanced = signal<BasicOrAdvanced>('basic');
   protected readonly shared = computed(() => sharedConfiguration(this.deviceConnections()));

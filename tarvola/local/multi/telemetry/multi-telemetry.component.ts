@@ -2,6 +2,7 @@ import { ChangeDetectionStrategy, Component, computed, inject, input, type OnIni
 import { MatButtonToggleModule } from '@angular/material/button-toggle';
 import type { DeviceConnection } from '#common/records/devices/connection';
 import { DesktopFrontendProviderService } from '#web/core/desktop/desktop-frontend-provider';
+import { ParameterDataService } from '#web/parameters/display/parameter-data.service';
 import { ParameterViewHeaderComponent } from '#web/parameters/view/header/parameter-view-header.component';
 import { ParameterViewComponent } from '#web/parameters/view/parameter-view.component';
 import { RemoteCommandProviderService } from '#web/remote-commands/command/remote-command-provider';
@@ -10,7 +11,6 @@ import {
   type ComparisonCollar,
 } from '#web/remote-commands/schedules/collar-comparison.service';
 import { ScheduleCompareComponent } from '#web/remote-commands/schedules/compare/schedule-compare/schedule-compare.component';
-import { ScheduleServices } from '#web/remote-commands/schedules/schedule-services';
 import { AlertComponent } from '#web/shared/components/alert/alert.component';
 import { CardComponent } from '#web/shared/components/card/card.component';
 
@@ -25,7 +25,7 @@ import { CardComponent } from '#web/shared/components/card/card.component';
     ParameterViewHeaderComponent,
     ScheduleCompareComponent,
   ],
-  providers: [CollarComparisonService],
+  providers: [CollarComparisonService, ParameterDataService],
   templateUrl: './multi-telemetry.component.html',
   styleUrls: ['../../sidebar/device-tab.scss', './multi-telemetry.component.scss'],
   changeDetection: ChangeDetectionStrategy.OnPush,
@@ -35,13 +35,11 @@ export class MultiTelemetryComponent implements OnInit {
 
   private readonly provider = inject(DesktopFrontendProviderService);
   private readonly commandProvider = inject(RemoteCommandProviderService);
-  private readonly schedules = inject(ScheduleServices);
   protected readonly comparison = inject(CollarComparisonService);
 
   protected readonly columnWidthByDeviceCount = { 1: '300px', 2: '240px', 3: '200px', 4: '180px' };
 
   ngOnInit(): void {
-    const connections = this.deviceConnections();
     this.comparison.setDataSources({
       collars: computed(() => this.deviceConnections().map(toComparisonCollar)),
       parameters: () => this.provider.parameters() ?? [],
@@ -49,9 +47,7 @@ export class MultiTelemetryComponent implements OnInit {
       parameterSubsystems: () => this.provider.parameterSubsystems() ?? [],
     });
     this.commandProvider.isRemote.set(false);
-    this.commandProvider.selectedCollarIds.set(connections.map(({ deviceId }) => deviceId));
-    const collar = connections.find(({ deviceItem }) => deviceItem === 'collar');
-    if (collar) this.schedules.initializeSchedules(collar.device?.schedules);
+    this.commandProvider.selectedCollarIds.set(this.deviceConnections().map(({ deviceId }) => deviceId));
   }
 }
 

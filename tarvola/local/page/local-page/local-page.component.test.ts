@@ -1,15 +1,27 @@
 import { TestBed } from '@angular/core/testing';
 import { beforeEach, expect, test, vi } from 'vitest';
+import type { ParameterDataEntry } from '#common/records/catalogue/parameter';
 import type { DeviceConnection } from '#common/records/devices/connection';
 import type { ScheduleDto } from '#common/records/schedules/schedule';
 import { EndingService } from '#web/core/services/ending.service';
 import { UtilService } from '#web/core/services/util.service';
+import { DeviceDataService } from '#web/items/catalogue/device-data.service';
 import { ParameterDataService } from '#web/parameters/display/parameter-data.service';
-import { factory, user } from '#web/parameters/testing/parameter-records';
+import { factory, parameter, user } from '#web/parameters/testing/parameter-records';
 import { ScheduleServices } from '#web/remote-commands/schedules/schedule-services';
 import { ruleWith } from '#web/remote-commands/testing/schedule-fixtures';
 import { SnackbarService } from '#web/shared/snackbar/snackbar.service';
-import { click, control, eventually, find, mayWindowClose, render, settle, texts } from '#web/shared/testing/screen';
+import {
+  click,
+  control,
+  eventually,
+  find,
+  mayWindowClose,
+  render,
+  settle,
+  texts,
+  type,
+} from '#web/shared/testing/screen';
 import { TableSelectionService } from '#web/table/selection/table-selection.service';
 import { ConfigurationEditsService } from '../../sidebar/configuration/configuration-edits.service';
 import { ConfigurationWriterService } from '../../sidebar/configuration/configuration-writer.service';
@@ -145,6 +157,44 @@ test('edits outlast a lost link and new stored values, and hold back another row
 
   await click(find('[aria-label="Reload device"]'));
   expect([shell.callsTo('connection', 'reloadDevice').length, edits()]).toEqual([1, []]);
+});
+
+test('a half-entered pattern outlasts new values of its collar, and does not pass on to the next one', async () => {
+  const deviceType = {
+    id: 'alder',
+    identifier: 9,
+    name: 'Alder',
+    availableParameters: [{ parameterId: 'pattern', userAccess: 'WRITE_LOCAL' as const }],
+  };
+  const withPattern = (id: number, ...parameterDataList: ParameterDataEntry[]) =>
+    connectedCollar(id, { deviceType, device: { id, parameterDataList } });
+  const other = withPattern(12, user('pattern', '1,30,600'));
+  const { relist } = await connectDevices([withPattern(11), other]);
+  TestBed.inject(DeviceDataService).parameterCategories.set([{ id: 'main', name: 'Main' }]);
+  TestBed.inject(DeviceDataService).parameters.set([parameter('pattern', { value: 'VHF_PATTERN' })]);
+  await render(LocalPageComponent);
+  const lengths = () =>
+    Array.from(document.querySelectorAll<HTMLInputElement>('input[type=number]'), ({ value }) => value);
+
+  await clickRow(0);
+  await click('Configuration');
+  await type('input[type=number]', '25');
+  await relist([withPattern(11, factory('power', '1')), other]);
+  expect(lengths()).toEqual(['25', '']);
+  await clickRow(1);
+  expect(lengths()).toEqual(['30', '600']);
+});
+
+test('the telemetry shows what the collar holds, beside edits that are not written', async () => {
+  await connectDevices([{ ...configured, device: { id: 11, schedules: [proximity] } }]);
+  await render(LocalPageComponent);
+  await clickRow(0);
+  const { PROXIMITY } = TestBed.inject(ScheduleServices);
+  PROXIMITY.setEmptySchedule();
+  await click('Schedules');
+  expect(texts('rc-rule-card')).toHaveLength(1);
+  expect(document.querySelector('rc-schedule-removal-warning')).toBeNull();
+  expect(PROXIMITY.isEdited()).toBe(true);
 });
 
 test('a collar that is also read by radio keeps its edits when one link goes, and gets them back after both went at once', async () => {

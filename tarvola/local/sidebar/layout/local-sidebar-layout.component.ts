@@ -36,7 +36,6 @@ import { LocalDeviceDraftService } from '../drafts/local-device-draft.service';
 import { LocalUnsavedChangesService } from '../drafts/local-unsaved-changes.service';
 import { askAboutUnsavedChanges } from '../drafts/unsaved-changes-question';
 import { DeviceTelemetryComponent } from '../telemetry/device-telemetry.component';
-import { buildTerminalSyntheticParameterData } from '../telemetry/terminal-parameters';
 import { sidebarTabs } from './sidebar-tabs';
 
 /** One value serves all devices and users. */
@@ -125,18 +124,13 @@ export class LocalSidebarLayoutComponent implements OnDestroy {
   }
 
   private loadEditors(connection: DeviceConnection): void {
+    if (isTerminal(connection)) return;
     const { deviceId, device } = connection;
-    const isEdited = !isTerminal(connection);
-    // The dialogs of a terminal's other tabs keep their own values in the stores.
-    if (!isEdited && this.selectedTabIndex() !== 0) return;
-
     this.commandProvider.selectedCollarIds.set([deviceId]);
-    const stored = {
-      parameterDataList: [...(device?.parameterDataList ?? []), ...buildTerminalSyntheticParameterData(connection)],
+    this.drafts.follow([deviceId], {
+      parameterDataList: device?.parameterDataList,
       schedules: device?.schedules,
       fenceRules: device?.virtualFenceConstructionRules,
-    };
-    if (isEdited) this.drafts.follow([deviceId], stored);
-    else untracked(() => this.unsavedChanges.loadEditors(stored));
+    });
   }
 }

@@ -33,10 +33,11 @@ const accessByChoice: Record<AccessChoice, UserAccess[]> = {
 
 const normalSize = { ...wideDialogConfig, height: '600px' };
 
-/** All parameters of one device, for reading. It takes over the change store, so pending edits are lost. */
+/** All parameters of one device, for reading. */
 @Component({
   selector: 'quillmark-parameter-dialog',
   imports: [CardComponent, MatButtonToggleModule, ParameterViewComponent],
+  providers: [ParameterDataService],
   templateUrl: './parameter-dialog.component.html',
   styles: ':host { --card-padding: 0; }',
   changeDetection: ChangeDetectionStrategy.OnPush,

@@ -194,6 +194,7 @@ export class CustomerRemoteCommandModalService extends RemoteCommandModalViewMod
 
   /** Succeeds after a failure too: the confirmation closes, and what it was about is still in the editor. */
   private send(commands: CustomerNewRemoteCommandDto[]): Observable<boolean> {
+    this.loadedContent.set('');
     const write = this.data.onWriteTerminalCommand;
     const isDone = write ? allSettled([defer(() => write(commands)).pipe(first())]) : this.dispatch.send(commands);
     return from(isDone).pipe(

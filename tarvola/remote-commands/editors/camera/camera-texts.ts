@@ -65,10 +65,6 @@ export function getTriggerValueString({
   return (trigger && triggerValueTexts[trigger]?.(mainTriggerValue)) ?? '';
 }
 
-export function hasConditions({ cameraScheduleRuleMainTrigger: trigger }: DraftCameraRule): boolean {
-  return trigger === 'GPS' || trigger === 'TIMER';
-}
-
 /** "proximity + 2". */
 export function getTimeGpsString(rule: DraftCameraRule): string {
   const [first = '', ...others] = selectedConditions(rule);
@@ -85,7 +81,6 @@ export function cameraRuleSummary(
   formats: readonly CameraFormatOption[],
 ): SummaryPart[] {
   const words = (...parts: (string | false | undefined)[]) => parts.filter(Boolean).join(' ');
-  const conditions = hasConditions(rule) && getTimeGpsString(rule);
   return [
     { icon: 'timelapse', text: isPermanentCameraRule(rule) ? 'Permanent' : datesText(daysOf(rule)) },
     { icon: 'refresh', text: getRepeatString(rule, isCustom) },
@@ -93,6 +88,9 @@ export function cameraRuleSummary(
       icon: 'switch_video',
       text: words(rule.cameraScheduleRuleType, getSizeString(rule), labelOf(formats, rule.cameraFormatId)),
     },
-    { icon: 'camera', text: words(rule.cameraScheduleRuleMainTrigger, getTriggerValueString(rule), conditions) },
+    {
+      icon: 'camera',
+      text: words(rule.cameraScheduleRuleMainTrigger, getTriggerValueString(rule), getTimeGpsString(rule)),
+    },
   ];
 }

@@ -23,7 +23,6 @@ export abstract class ScheduleEditor {
   readonly warningMessages = input<readonly string[]>();
   readonly hideRules = input(false);
 
-  readonly hideChangedSchedules = input(false);
   readonly isRulesDeletable = input(false);
 
   constructor() {

@@ -75,9 +75,6 @@ export class GenericScheduleComponent extends ScheduleEditor {
       .filter((error) => !this.hideRules() || error !== NO_RULE_MESSAGE),
   );
   protected readonly overwriteWarnings = computed(() => buildScheduleOverwriteWarnings(this.scheduleType()));
-  protected readonly indexes = computed(() =>
-    this.hideChangedSchedules() ? this.service().defaultRulesIndexes() : this.service().rulesIndexes(),
-  );
 
   protected readonly isAllowedEmpty = computed(() => this.allowEmptySchedule() && this.service().isEmptySchedule);
   protected readonly showsRules = computed(

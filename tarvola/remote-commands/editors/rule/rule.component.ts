@@ -39,8 +39,6 @@ export class RuleComponent {
   readonly hasTransmissionCount = input(false);
   readonly maxTransmissionCount = input<number>();
   readonly hasDefaultSkipCount = input(true);
-  /** Shows the device's rule in place of the edited one. */
-  readonly hideChangedSchedules = input(false);
   readonly isRulesDeletable = input(false);
   readonly permanentStartDate = input<string>();
   readonly permanentEndDate = input<string>();
@@ -60,7 +58,7 @@ export class RuleComponent {
     const hasDefaultSkipCount = service.ruleList().some((rule) => hasFields(rule) && rule.skipCount == null);
     const skip = hasDefaultSkipCount ? {} : { skipCount: 0 };
     const blank = { ...this.permanentDates(), ...skip, periodLength: DAY_MINUTES, sequences: [] };
-    const stored = (this.hideChangedSchedules() ? service.defaultRules() : service.rules())[this.index()];
+    const stored = service.rules()[this.index()];
     return hasFields(stored) ? { ...stored } : blank;
   });
   protected readonly isPermanent = computed(() => isPermanent(this.rule(), this.permanentDates()));

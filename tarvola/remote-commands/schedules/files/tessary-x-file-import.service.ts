@@ -11,13 +11,14 @@ import { takeChosenFile } from '../../model/chosen-file';
 import { scheduleTypeLabel } from '../../model/schedule-types';
 import { ScheduleServices } from '../schedule-services';
 
+/** Each type's files come under two endings. */
 export const tessaryXFileExtensions: Partial<Record<ScheduleType, string>> = {
-  GPS: '.qgsf',
-  PROXIMITY: '.qgsf',
-  VIRTUAL_FENCE: '.qgsf',
-  VHF: '.qbsf',
-  COMMUNICATION: '.qcsf',
-  CAMERA: '.qisf',
+  GPS: '.qgsf,.duro',
+  PROXIMITY: '.qgsf,.duro',
+  VIRTUAL_FENCE: '.qgsf,.duro',
+  VHF: '.qbsf,.dazi',
+  COMMUNICATION: '.qcsf,.viru',
+  CAMERA: '.qisf,.dave',
 };
 
 export const defaultSkipCountNotSupportedMessage =

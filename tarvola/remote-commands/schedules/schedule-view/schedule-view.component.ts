@@ -79,7 +79,6 @@ export class ScheduleViewComponent {
   readonly showRemoveSchedule = input(true, { transform: booleanAttribute });
   /** Each editor has its own "Discard changes". */
   readonly showScheduleRemove = input(true, { transform: booleanAttribute });
-  readonly hideChangedSchedules = input(false, { transform: booleanAttribute });
   readonly isRulesDeletable = input(false, { transform: booleanAttribute });
   readonly permanentStartDate = input(PERMANENT_START_DATE);
   readonly permanentEndDate = input(PERMANENT_END_DATE);

@@ -38,7 +38,6 @@ export abstract class EditedSchedule<Rule> {
 
   /** The rules that the device holds. */
   readonly defaultRules = signal<RuleMap<Rule>>({});
-  readonly defaultRulesIndexes = computed(() => indexesOf(this.defaultRules()));
   readonly hasDefaultValue = signal(false);
 
   /** The user edited the schedule, or copied it, and so means it to be sent. */

@@ -1,17 +1,20 @@
 import { TestBed } from '@angular/core/testing';
 import { expect, test } from 'vitest';
-import { VirtualFenceService } from '#web/map/virtual-fence/virtual-fence.service';
+import { ParameterDataService } from '#web/parameters/display/parameter-data.service';
+import { user } from '#web/parameters/testing/parameter-records';
+import { ScheduleServices } from '#web/remote-commands/schedules/schedule-services';
+import { render, setInputs } from '#web/shared/testing/screen';
 import { frameProviders } from '#web/shell/testing/frame-providers';
 import { CollarTelemetryComponent } from './collar-telemetry.component';
 
-test('a fence that was only looked at is no unsaved change afterwards', () => {
+test('a collar that is read anew leaves the command alone that is edited above it', async () => {
   TestBed.configureTestingModule({ providers: [frameProviders()] });
-  const fixture = TestBed.createComponent(CollarTelemetryComponent);
-  fixture.componentRef.setInput('collar', { id: 1 });
-  const fences = TestBed.inject(VirtualFenceService);
-  fences.initialize([{ insidePoint: { latitude: 1, longitude: 1 }, fencePoints: [] }], true);
-  expect(fences.isVirtualFenceChanged()).toBe(true);
+  const view = await render(CollarTelemetryComponent, { collar: { id: 1 } });
+  const [parameters, schedules] = [TestBed.inject(ParameterDataService), TestBed.inject(ScheduleServices)];
+  parameters.record(user('power', '2'));
+  schedules.GPS.onClickAddRule();
 
-  fixture.destroy();
-  expect(fences.isVirtualFenceChanged()).toBe(false);
+  await setInputs(view, { collar: { id: 1, name: 'Elk' } });
+  expect(parameters.changedParameterDataList()).toEqual([user('power', '2')]);
+  expect(schedules.editedServices()).toEqual([schedules.GPS]);
 });

@@ -1,27 +1,24 @@
-import { ChangeDetectionStrategy, Component, computed, DestroyRef, effect, inject, input, signal } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, effect, inject, input } from '@angular/core';
 import { MatIconModule } from '@angular/material/icon';
-import { catchError, of } from 'rxjs';
 import { UserAccess } from '#common/records/enumerations/catalogue';
-import type { EventRequestDto } from '#common/records/events/event-request';
-import type { MapPositionsDto } from '#common/records/events/position';
 import type { CollarDto } from '#common/records/items/device';
-import { LoadedValue } from '#web/core/requests/loaded-value';
 import { DeviceDataService } from '#web/items/catalogue/device-data.service';
 import { DeviceTypeService } from '#web/items/catalogue/device-type.service';
-import { PositionRestService } from '#web/items/positions/position-rest.service';
 import { UserService } from '#web/items/user/user.service';
-import { VirtualFenceService } from '#web/map/virtual-fence/virtual-fence.service';
+import { provideOwnMap } from '#web/map/shared/provide-own-map';
 import { ParameterDataService } from '#web/parameters/display/parameter-data.service';
 import { ParameterViewComponent } from '#web/parameters/view/parameter-view.component';
+import { FencePositions } from '#web/remote-commands/dialog/fence-positions';
 import type { ScheduleKey } from '#web/remote-commands/model/schedule-types';
-import { ScheduleServices } from '#web/remote-commands/schedules/schedule-services';
+import { provideOwnSchedules, ScheduleServices } from '#web/remote-commands/schedules/schedule-services';
 import { scheduleTabs } from '#web/remote-commands/schedules/schedule-tabs';
 import { ScheduleViewComponent } from '#web/remote-commands/schedules/schedule-view/schedule-view.component';
 
-/** A collar's parameters, schedules and fence, to be read only. It takes over the shared stores of both kinds. */
+/** A collar's parameters, schedules and fence, to be read only. Nothing of them gets into an editor. */
 @Component({
   selector: 'quillmark-collar-telemetry',
   imports: [MatIconModule, ParameterViewComponent, ScheduleViewComponent],
+  providers: [ParameterDataService, provideOwnSchedules(), provideOwnMap()],
   templateUrl: './collar-telemetry.component.html',
   styleUrl: './collar-telemetry.component.scss',
   changeDetection: ChangeDetectionStrategy.OnPush,
@@ -30,7 +27,6 @@ export class CollarTelemetryComponent {
   readonly collar = input.required<CollarDto>();
 
   private readonly deviceTypeService = inject(DeviceTypeService);
-  private readonly positionTransport = inject(PositionRestService);
   private readonly collarId = computed(() => this.collar().id);
 
   protected readonly catalogue = inject(DeviceDataService);
@@ -58,16 +54,7 @@ export class CollarTelemetryComponent {
     scheduleTabs(this.collar().schedules, !!this.collar().virtualFenceConstructionRules?.length),
   );
 
-  protected readonly positionsRequest = signal<EventRequestDto | undefined>(undefined);
-  protected readonly fencePositions: LoadedValue<EventRequestDto, MapPositionsDto[]> = new LoadedValue<
-    EventRequestDto,
-    MapPositionsDto[]
-  >({
-    params: this.positionsRequest,
-    load: (request) =>
-      this.positionTransport.getMapPositions('collar', request).pipe(catchError(() => of(this.fencePositions.value()))),
-    empty: [],
-  });
+  protected readonly positions = new FencePositions();
 
   constructor() {
     const parameterData = inject(ParameterDataService);
@@ -77,8 +64,5 @@ export class CollarTelemetryComponent {
       parameterData.init(parameterDataList ?? []);
       scheduleServices.initializeSchedules(schedules);
     });
-    // Left behind, the fences that were shown would count as unsaved changes of the next connected device.
-    const fences = inject(VirtualFenceService);
-    inject(DestroyRef).onDestroy(() => fences.initialize([]));
   }
 }

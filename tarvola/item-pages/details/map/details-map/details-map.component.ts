@@ -47,7 +47,6 @@ const leastPanelWidth = 50;
     PositionsTableComponent,
     TarvolaMapComponent,
   ],
-  providers: [MapFilterService],
   templateUrl: './details-map.component.html',
   styleUrl: './details-map.component.scss',
   changeDetection: ChangeDetectionStrategy.OnPush,

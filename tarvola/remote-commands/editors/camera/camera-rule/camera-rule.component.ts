@@ -68,8 +68,6 @@ export class CameraRuleComponent {
   readonly readonly = input(false);
   readonly videoFormatsOptions = input<readonly CameraFormatOption[] | null>();
   readonly photoFormatsOptions = input<readonly CameraFormatOption[] | null>();
-  /** Shows the device's rule in place of the edited one. */
-  readonly hideChangedSchedules = input(false);
   readonly isRulesDeletable = input(false);
   readonly hideCameraFormat = input(false);
   readonly hasHighActivityCameraTrigger = input(false);
@@ -79,10 +77,9 @@ export class CameraRuleComponent {
   protected readonly supportEmail = environment.supportEmail;
   protected readonly edits = { permanentCameraTimes, withDays, withStart, withEnd, withWindow };
 
-  private readonly stored = computed((): DraftCameraRule | undefined => {
-    const service = this.cameraScheduleService;
-    return (this.hideChangedSchedules() ? service.defaultRules() : service.rules())[this.index()];
-  });
+  private readonly stored = computed(
+    (): DraftCameraRule | undefined => this.cameraScheduleService.rules()[this.index()],
+  );
   protected readonly rule = computed(() => {
     const stored = this.stored();
     return applyDefaultRuleValues(hasFields(stored) ? stored : newCameraRule());
@@ -122,7 +119,7 @@ export class CameraRuleComponent {
   constructor() {
     // A loaded rule may name a trigger that these devices lack, or miss times that the editor shows defaults for.
     effect(() => {
-      if (this.readonly() || this.hideChangedSchedules()) return;
+      if (this.readonly()) return;
       const stored = this.stored();
       if (this.isHighActivity() && !this.hasHighActivityCameraTrigger()) {
         untracked(() => this.adjustRule({ cameraScheduleRuleMainTrigger: undefined, mainTriggerValue: undefined }));

@@ -114,6 +114,12 @@ test('a change of trigger carries minutes over and starts everything else afresh
   }
 });
 
+test.each([{ readonly: false }, { readonly: true }])('a condition is shown under any trigger: %j', async (inputs) => {
+  const conditions = { ruleOnlyValidInsideVirtualFence: true };
+  await show([cameraRuleWith({ cameraScheduleRuleMainTrigger: 'VIT', mainTriggerValue: 1, ...conditions })], inputs);
+  expect(texts(item('Additional Condition'))).toEqual(['inside virtual fence']);
+});
+
 test.each([
   { readonly: false, trigger: undefined, shown: 'Select' },
   { readonly: true, trigger: 'HIGH_ACTIVITY', shown: 'High Activity (Beta)' },

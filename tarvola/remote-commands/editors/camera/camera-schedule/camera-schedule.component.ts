@@ -83,9 +83,6 @@ export class CameraScheduleComponent extends ScheduleEditor {
     () => this.readonly() || this.isOnlyForSomeCollars() || this.isDisabledByCommand(),
   );
 
-  protected readonly indexes = computed(() =>
-    this.hideChangedSchedules() ? this.schedule.defaultRulesIndexes() : this.schedule.rulesIndexes(),
-  );
   protected readonly showsRules = computed(
     () =>
       this.schedule.isScheduleExpanded() ||

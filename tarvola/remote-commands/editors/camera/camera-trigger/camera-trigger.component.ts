@@ -17,7 +17,7 @@ import {
   TRIGGER_OPTIONS,
   VIT_TRIGGER_OPTIONS,
 } from '../camera-options';
-import { getTimeGpsString, getHoverTimeGpsString, getTriggerValueString, hasConditions } from '../camera-texts';
+import { getTimeGpsString, getHoverTimeGpsString, getTriggerValueString } from '../camera-texts';
 
 /** What `mainTriggerValue` means under one trigger. Without units it is one of the VIT options. */
 interface TriggerValue {
@@ -68,7 +68,11 @@ export class CameraTriggerComponent extends PopUpEditor<DraftCameraRule> {
     const trigger = this.stored().cameraScheduleRuleMainTrigger;
     return trigger && triggerValues[trigger];
   });
-  protected readonly hasConditions = computed(() => hasConditions(this.stored()));
+  /** A rule keeps its conditions under a trigger that offers none, and so has to show them. */
+  protected readonly hasConditions = computed(() => {
+    const trigger = this.stored().cameraScheduleRuleMainTrigger;
+    return trigger === 'GPS' || trigger === 'TIMER' || selectedConditions(this.stored()).length > 0;
+  });
   protected readonly texts = computed(() => ({
     trigger: labelOf(TRIGGER_OPTIONS, this.stored().cameraScheduleRuleMainTrigger),
     value: getTriggerValueString(this.stored()),

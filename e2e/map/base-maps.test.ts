@@ -1,0 +1,31 @@
+import { comeBackOnline } from '../support/connection';
+import { press } from '../support/controls';
+import { expect, test } from '../support/fixtures';
+import { signIn } from '../support/sign-in';
+
+test("the provider's script draws the four base maps, also on a map that was opened before the cloud could be reached", async ({
+  launch,
+  cloud,
+  expectedErrors,
+}) => {
+  expectedErrors.push(/need to be online|Failed to load resource/);
+  const environment = { TARVOLA_PAGE_SETTINGS: JSON.stringify({ mapScriptHost: cloud.url }) };
+  const first = await launch({ environment });
+  await signIn(first);
+  await first.stop();
+
+  await cloud.pause();
+  const page = await signIn(await launch({ environment }));
+  await page.getByRole('link', { name: 'Map', exact: true }).click();
+  await press(page, 'Manage Layers');
+  const tiles = page.locator('.leaflet-tile-pane img');
+  await expect(tiles).toHaveCount(0);
+
+  await comeBackOnline(page, cloud);
+  await expect(tiles.first()).toHaveAttribute('src', /satellite/);
+  for (const name of ['Terrain', 'Road Map', 'Hybrid', 'Satellite']) {
+    await page.getByRole('radio', { name }).check();
+    await expect(tiles.first()).toHaveAttribute('src', new RegExp(name.replace(' ', ''), 'i'));
+    await expect(page.locator('.leaflet-google-mutant')).toHaveCount(1);
+  }
+});
