@@ -90,7 +90,7 @@ export class AppScheduleTemplatesProviderService implements ScheduleTemplatesPro
     return this.change(() => this.rest.editScheduleTemplate({ id, templateName, schedule }));
   }
 
-  delete(id: number): Observable<ScheduleTemplateDto[]> {
+  delete(id: string): Observable<ScheduleTemplateDto[]> {
     return this.change(() => this.rest.deleteScheduleTemplate(id));
   }
 

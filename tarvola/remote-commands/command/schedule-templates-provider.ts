@@ -38,7 +38,7 @@ export interface ScheduleTemplatesProvider {
   /** Like the next two, it answers with the refreshed list. */
   add(template: NewScheduleTemplateDto): Observable<ScheduleTemplateDto[]>;
   edit(template: ScheduleTemplateDto): Observable<ScheduleTemplateDto[]>;
-  delete(id: number): Observable<ScheduleTemplateDto[]>;
+  delete(id: string): Observable<ScheduleTemplateDto[]>;
 
   /** Converts the lines of a Tessary X schedule file. */
   fromXmlString(

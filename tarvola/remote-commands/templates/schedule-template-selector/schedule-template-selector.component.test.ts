@@ -9,8 +9,8 @@ import { ScheduleTemplateSelectorComponent } from './schedule-template-selector.
 test('templates of another type are not offered while the list cannot be loaded again', async () => {
   const answers = [
     of([
-      { id: 1, templateName: 'Beacon by day', schedule: { scheduleType: 'VHF', userDefined: true } },
-      { id: 2, templateName: 'Hourly fixes', schedule: { scheduleType: 'GPS', userDefined: true } },
+      { id: '1', templateName: 'Beacon by day', schedule: { scheduleType: 'VHF', userDefined: true } },
+      { id: '2', templateName: 'Hourly fixes', schedule: { scheduleType: 'GPS', userDefined: true } },
     ]),
   ];
   const getScheduleTemplates = () => answers.pop() ?? throwError(() => 'offline');

@@ -13,7 +13,7 @@ test('keys that could not be loaded offline are there after the next synchronisa
   expect(texts('tr.data-row')).toEqual([]);
   shell.serve({
     apiKeys: {
-      getAllApiKeys: () => [{ id: 1, label: 'Field laptop', keySuffix: 'a1b2', expiresAt: '2030-01-01T00:00:00Z' }],
+      getAllApiKeys: () => [{ id: 'a', label: 'Field laptop', keySuffix: 'a1b2', expiresAt: '2030-01-01T00:00:00Z' }],
     },
   });
   TestBed.inject(DataChangesService).everythingChanged();

@@ -3,7 +3,7 @@ import { ChangeDetectionStrategy, Component, computed, effect, inject, signal } 
 import { MatButtonModule } from '@angular/material/button';
 import { MatIconModule } from '@angular/material/icon';
 import { MatTooltipModule } from '@angular/material/tooltip';
-import { map, noop } from 'rxjs';
+import { noop } from 'rxjs';
 import type { ApiKeyDto, CreatedApiKeyDto } from '#common/records/account/api-key';
 import { loadInto } from '#web/core/requests/load-into';
 import { reloadable } from '#web/core/requests/reloadable';
@@ -38,7 +38,7 @@ export class ApiTokenComponent {
   private readonly dialogService = inject(DialogService);
   protected readonly clipboard = inject(Clipboard);
 
-  protected readonly rows = reloadable<ApiKeyDto[]>(() => this.transport.getAll().pipe(map((keys) => keys ?? [])), []);
+  protected readonly rows = reloadable<ApiKeyDto[]>(() => this.transport.getAll(), []);
   protected readonly isCreating = signal(false);
   protected readonly createdTokenBanner = signal<string | undefined>(undefined);
   protected readonly isCreatedTokenVisible = signal(false);
