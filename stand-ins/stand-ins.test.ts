@@ -3,6 +3,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { expect, onTestFinished, test } from 'vitest';
 import type { TokenDto } from '#common/records/account/auth';
+import type { GroupDto } from '#common/records/items/item';
 import { COLLEAGUE_EMAIL, DEMO_EMAIL } from './demo/accounts';
 import { StandInProcess } from './stand-in-process';
 import { CloudClient } from './testing/cloud-client';
@@ -66,6 +67,17 @@ test('faults answer a status, cut or stall the matching requests, which are all 
   expect(control.requests('api-keys')[0].status).toBeUndefined();
   control.clearFaults();
   await expect(stalled).resolves.toHaveLength(1);
+});
+
+test.each([
+  { form: 'null', requestedShares: null, none: null },
+  { form: 'absent', requestedShares: undefined, none: null },
+  { form: 'itself', requestedShares: [], none: [] },
+] as const)('what is empty is written as $form', async ({ form, requestedShares, none }) => {
+  control.writeEmptyMembersAs(form);
+  const demo = await CloudClient.signIn(cloud.url);
+  expect((await demo.call<GroupDto>('GET /user/collars/groups/211')).requestedShares).toEqual(requestedShares);
+  expect(await demo.call('GET /user/drop-offs/shares/requests')).toEqual(none);
 });
 
 test('in a process of their own they can be steered and paused, and keep changes over a restart', async () => {

@@ -5,6 +5,7 @@ import { Hono } from 'hono';
 import { except } from 'hono/combine';
 import { cors } from 'hono/cors';
 import { cloudApp } from './cloud/cloud-app';
+import { EmptyMembers } from './cloud/empty-members';
 import { CloudStore } from './cloud/store/cloud-store';
 import { type Control, createControl } from './control/control';
 import { answerFailure, controlApp } from './control/control-app';
@@ -29,7 +30,13 @@ export interface StandInOptions {
   recordRequests?: boolean;
 }
 
-function createApp(store: CloudStore, traffic: Traffic, control: Control, feed: UpdateFeed) {
+function createApp(
+  store: CloudStore,
+  traffic: Traffic,
+  control: Control,
+  feed: UpdateFeed,
+  emptyMembers: EmptyMembers,
+) {
   return new Hono<{ Bindings: HttpBindings }>({ strict: false })
     .route('/control', controlApp(control))
     .use(except(`${PROTOCOL_PATH}/*`, cors({ origin: (origin) => origin, credentials: true, maxAge: 600 })))
@@ -38,7 +45,7 @@ function createApp(store: CloudStore, traffic: Traffic, control: Control, feed: 
     .route('/maps', mapsApp())
     .route('/updates', feed.app)
     .route(ARCGIS_PATH, arcGisApp(store))
-    .route('/', cloudApp(store))
+    .route('/', cloudApp(store, emptyMembers))
     .notFound(({ req }) => Response.json({ message: `There is no route ${req.method} ${req.path}.` }, { status: 404 }))
     .onError(answerFailure);
 }
@@ -53,11 +60,12 @@ export class StandIns {
   private constructor({ project = 'small', folder, port = 0, recordRequests = true }: StandInOptions) {
     const traffic = new Traffic(recordRequests);
     const feed = new UpdateFeed();
+    const emptyMembers = new EmptyMembers();
     this.port = port;
     this.store = new CloudStore(folder);
-    this.control = createControl(this.store, traffic, feed);
+    this.control = createControl(this.store, traffic, feed, emptyMembers);
     if (this.store.isNew) loadProject(this.store, project);
-    const { fetch } = createApp(this.store, traffic, this.control, feed);
+    const { fetch } = createApp(this.store, traffic, this.control, feed, emptyMembers);
     this.server = createServer(getRequestListener(fetch, { overrideGlobalObjects: false }));
     // An idle connection that the server closes can fail the request that a client is just sending over it.
     this.server.keepAliveTimeout = 0;

@@ -1,4 +1,5 @@
-import { isValidPhoneNumber } from 'libphonenumber-js';
+// The usual metadata lacks the patterns by which a missing digit shows.
+import { isValidPhoneNumber } from 'libphonenumber-js/max';
 import { floatView, NOT_CONFIGURED, slice, writeSigned, writeUnsigned } from './field';
 import { ParameterError } from './parameter-error';
 import {

@@ -62,6 +62,7 @@ test.each<[ParameterValueType | undefined, number, string | undefined, string | 
   ['FLOAT', 4, '1e39', 'value out of range'],
   ['FLOAT', 3, '1', /does not fit/],
   ['PHONE', 20, '015123456789', 'invalid phone number'],
+  ['PHONE', 20, '+491512345678', 'invalid phone number'],
   ['DATE', 3, '-1', /must be 0 to 255/],
   ['DATE', 3, '93502', /must be 0 to 255/],
   ['IP_ADDRESS', 4, '1.2.3', 'not a number'],

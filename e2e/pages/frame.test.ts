@@ -5,6 +5,7 @@ import { accessibilityFindings } from '../support/accessibility';
 import { comeBackOnline } from '../support/connection';
 import { button, openTab, press } from '../support/controls';
 import { expect, test } from '../support/fixtures';
+import { signIn } from '../support/sign-in';
 
 const titles: Record<string, string> = { 'Local Devices': 'Local' };
 
@@ -101,6 +102,16 @@ test('preferences saved offline reach the cloud with the sync button', async ({ 
 
   await openTab(page, 'Map');
   await expect(page.getByRole('switch', { name: 'Show Light Conditions' })).toBeChecked();
+});
+
+test('the last permission request is denied at a cloud that leaves out what is empty', async ({ shell, cloud }) => {
+  await cloud.steer('writeEmptyMembersAs', 'absent');
+  const page = await signIn(shell);
+  await page.locator('#notifications-btn').click();
+  await press(page, 'Deny');
+  await expect(page.locator('#notifications-count')).toBeHidden();
+  await page.getByRole('link', { name: 'Commands', exact: true }).click();
+  await expect(page).toHaveTitle('Commands');
 });
 
 test('forwarding targets and API keys are set and removed', async ({ mainWindow: page }) => {

@@ -1,6 +1,7 @@
 import { COLLEAGUE_EMAIL, DEMO_EMAIL } from '#stand-ins/demo/accounts';
 import { accessibilityFindings } from '../support/accessibility';
-import { openTab } from '../support/controls';
+import { openTab, row, tick } from '../support/controls';
+import { openPage } from '../support/navigate';
 import { expect, signInAt, test } from '../support/web-fixtures';
 
 test('signs in, loads over REST with the token, keeps a deep address over a reload, and signs out', async ({
@@ -52,6 +53,18 @@ test('denies a permission request from the bell, and reports an issue with the i
   await page.getByRole('button', { name: 'Send' }).click();
   await expect(page.getByRole('dialog')).toBeHidden();
   expect(JSON.stringify(await cloud.steer('letters')).match(/\w+\.png/g)).toEqual(['one.png', 'three.png']);
+});
+
+test('the pages open for a cloud that leaves out what is empty', async ({ page, cloud }) => {
+  await cloud.steer('writeEmptyMembersAs', 'absent');
+  await signInAt(page, '/collars');
+  await expect(row(page, '41004')).toBeVisible();
+  await openPage(page, '/commands', 'Commands');
+  await tick(page, 'Collar 41004');
+  await expect(page.getByText('No data to display.')).toBeVisible();
+  await openPage(page, '/map', 'Map');
+  await tick(page, 'Collar 41001');
+  await expect(page.locator('.marker-cluster').first()).toBeVisible();
 });
 
 test('the unsubscribe page stands alone and sends its one request without a sign-in', async ({

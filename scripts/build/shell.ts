@@ -19,7 +19,7 @@ const forPages: BuildOptions = {
 };
 
 /** These consist of hundreds of small files, and finding and reading them one by one would hold up every start. */
-const bundledPackages = ['kysely', 'libphonenumber-js', 'puppeteer-core', '@puppeteer/browsers'];
+const bundledPackages = ['kysely', 'libphonenumber-js/max', 'puppeteer-core', '@puppeteer/browsers'];
 
 const otherPackagesStayOutside: Plugin = {
   name: 'other-packages-stay-outside',

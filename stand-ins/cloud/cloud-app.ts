@@ -8,6 +8,7 @@ import { advanceCommands } from './commands/command-progress';
 import { commandRoutes } from './commands/command-routes';
 import { scheduleRoutes } from './commands/schedule-routes';
 import { eventRoutes } from './events/event-routes';
+import { EmptyMembers } from './empty-members';
 import { deploymentRoutes } from './items/deployment-routes';
 import { deviceRoutes } from './items/device-routes';
 import { itemRoutes } from './items/item-routes';
@@ -52,8 +53,8 @@ function signIn(call: OpenCall): Call {
   return new Call(call, account);
 }
 
-export function cloudApp(store: CloudStore): Hono {
-  const app = new Hono({ strict: false });
+export function cloudApp(store: CloudStore, emptyMembers: EmptyMembers): Hono {
+  const app = new Hono({ strict: false }).use(emptyMembers.middleware);
 
   function serve<Context>(routes: Route<Context>[], admit: (call: OpenCall) => Context): void {
     for (const [method, path, handle] of routes) {

@@ -5,6 +5,7 @@ import type { AnyEventDto } from '#common/records/events/any-event';
 import type { AnyItemDto } from '#common/records/items/any-item';
 import { findAccount, hashPassword } from '../cloud/account/accounts';
 import { moveCommand, pendingStates } from '../cloud/commands/command-progress';
+import type { EmptyForm, EmptyMembers } from '../cloud/empty-members';
 import { touch } from '../cloud/items/item-changes';
 import { refuse } from '../cloud/refusal';
 import { unsubscribeToken, type UnsubscribeClaims } from '../cloud/services/notification-routes';
@@ -17,7 +18,7 @@ import type { PublishedUpdate, UpdateFeed } from '../updates/update-feed';
 import type { Fault, Traffic } from './traffic';
 
 /** How tests steer the stand-ins. Each action takes at most one argument, and is also `POST /control/<action>`. */
-export function createControl(store: CloudStore, traffic: Traffic, feed: UpdateFeed) {
+export function createControl(store: CloudStore, traffic: Traffic, feed: UpdateFeed, emptyMembers: EmptyMembers) {
   /** Makes an action keep what it changes. */
   const saving =
     <Arguments extends unknown[], Result>(action: (...values: Arguments) => Result) =>
@@ -30,6 +31,7 @@ export function createControl(store: CloudStore, traffic: Traffic, feed: UpdateF
   return {
     addFault: (fault: Fault) => traffic.addFault(fault),
     clearFaults: () => traffic.clearFaults(),
+    writeEmptyMembersAs: (form: EmptyForm) => void (emptyMembers.form = form),
 
     publishUpdate: (update: PublishedUpdate) => void (feed.published = update),
 
@@ -63,6 +65,7 @@ export function createControl(store: CloudStore, traffic: Traffic, feed: UpdateF
     reset(project: ProjectName): void {
       traffic.clearFaults();
       traffic.requests = [];
+      emptyMembers.reset();
       feed.published = undefined;
       loadProject(store, project);
     },

@@ -12,6 +12,7 @@ const failures: Record<Reason, [kind: ErrorKind, message: string, userMessage: s
   refused: ['DeviceResponseError', 'The device answered with an error', 'The device refused the command.'],
   notSupported: ['NotSupported', 'Unknown command', 'The device does not support this.'],
   invalid: ['Validation', 'Invalid argument', 'The device did not accept the value.'],
+  unreadable: ['Serialization', 'The answer cannot be read', 'The device holds something unknown.'],
   badFirmware: ['FirmwareValidation', 'The image has no valid signature', 'This is no firmware for the device.'],
   notConnected: ['NoDevice', 'No such device is connected', 'The device is not connected.'],
   lost: ['DeviceLost', 'Unexpected Data length', 'The connection to the device was lost.'],

@@ -94,6 +94,7 @@ export type Refusal =
   | 'refused'
   | 'notSupported'
   | 'invalid'
+  | 'unreadable'
   | 'badFirmware';
 
 export interface Reply<Value = unknown> {

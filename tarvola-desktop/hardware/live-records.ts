@@ -16,9 +16,10 @@ export class LiveRecords {
    */
   static readAnew: (device: DeviceReference) => Promise<boolean> = () => Promise.resolve(false);
 
-  /** Notes facts about the device of a record. */
+  /** Notes facts about the device of a record. One that is still being read passes nothing on until it is complete. */
   static learn(connection: DeviceConnection, facts: Partial<DeviceConnection>): void {
-    for (const record of [connection, ...LiveRecords.of(connection)]) Object.assign(record, facts);
+    const records = LiveRecords.of(connection);
+    for (const record of records.includes(connection) ? records : [connection]) Object.assign(record, facts);
   }
 
   /** Passes on all that a device has just told. How it is reached stays the link's own. */

@@ -7,6 +7,7 @@ import { CatchUtil } from '#desktop/support/catch.util';
 import { ConvertHardware } from './conversion/convert.hardware';
 import { RevertHardware } from './conversion/revert.hardware';
 import type { DeviceIdentity } from './device-identity';
+import { DeviceOrder } from './device-order';
 import type { CallHandle, StatusHandler, Subscription } from './driver-call';
 import { NativeBleServiceHardware } from './facade/native-ble-service.hardware';
 import { ReadServiceHardware } from './facade/read-service.hardware';
@@ -35,7 +36,7 @@ export class ServiceHardware {
 
   static async deleteData(connection: DeviceConnection): Promise<void> {
     const call = InterfaceHardware.deleteData(RevertHardware.connection(connection));
-    return ConvertHardware.result(call, PipeHardware.empty());
+    await ConvertHardware.result(call, PipeHardware.empty()).finally(() => DeviceOrder.change(connection));
   }
 
   static deleteDataCall(connection: DeviceConnection): CallHandle {

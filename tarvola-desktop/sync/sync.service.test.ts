@@ -118,13 +118,14 @@ describeOnBoth('a synchronisation', (home) => {
   });
 
   test.each(['', 'null'])('takes "%s" in place of a list for an empty one', async (body) => {
-    const paths = 'deployments|filter-storage|get-data|withParameterData|animal-species';
+    const paths = 'deployments|filter-storage|get-data|withParameterData|device-storage/(?!parameter-list-version)';
     cloud.control.addFault({ path: paths, status: body ? 200 : 204, body });
     await run();
     expect(await SelectQuery.share.ownIds('collar')).toHaveLength(5);
   });
 
   test('asks only for what is new', async () => {
+    cloud.control.writeEmptyMembersAs('absent');
     await run();
     const mark = SyncService.gtId;
     await run();

@@ -111,6 +111,24 @@ test('commands are counted, sorted and paged', async () => {
   expect(await page(1, 1, 'desc')).toMatchObject([{ idCommand: all.at(-2)?.idCommand }]);
 });
 
+test('what is empty is whole again when the cloud leaves it out, and a new record when it answers the numbers alone', async () => {
+  cloud.control.writeEmptyMembersAs('absent');
+  const positions = client(webApi.GPSPositions);
+  expect(await answer(positions.getMapPositions({ deviceIds: [41004] }))).toMatchObject([{ id: 41004, positions: [] }]);
+  expect(await answer(client(userApi.Traps).getMyRequestedShares())).toEqual([]);
+  expect(await answer(client(userApi.Traps).getMyRequestedShares('response'))).toMatchObject({ status: 200, body: [] });
+  expect(await answer(client(userApi.Animals).getObject(101))).toMatchObject({ id: 101, requestedShares: [] });
+
+  const numbers = { id: 901, deployments: [{ id: 902 }] };
+  cloud.control.addFault({ path: 'user/animals$', method: 'POST', status: 200, body: JSON.stringify(numbers) });
+  const deployments = [{ collarId: 41004, startDate: '2025-01-01T00:00:00.000Z' }];
+  expect(await answer(client(userApi.Animals).addObject({ name: 'Bella', deployments }))).toEqual({
+    id: 901,
+    name: 'Bella',
+    deployments: [{ ...deployments[0], id: 902, animalId: 901 }],
+  });
+});
+
 test('the catalogue loads', async () => {
   const lists = await Promise.all([
     answer(client(dsApi.DeviceTypesCustomer).getDeviceTypes()),

@@ -35,5 +35,5 @@ export const storedFilter = () => ({
 export const apiKeys = () => ({
   getAllApiKeys: type<() => ApiKeyDto[]>(),
   createApiKey: type<(request: ApiKeyCreationRequestDto) => CreatedApiKeyDto>(),
-  revokeApiKey: type<(id: number) => void>(),
+  revokeApiKey: type<(id: string) => void>(),
 });

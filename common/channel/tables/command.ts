@@ -24,7 +24,7 @@ export const command = () => ({
   getScheduleTemplates: type<() => ScheduleTemplateDto[]>(),
   addScheduleTemplate: type<(template: ScheduleTemplateInputDto) => ScheduleTemplateDto>(),
   editScheduleTemplate: type<(template: ScheduleTemplateUpdateDto) => ScheduleTemplateDto>(),
-  deleteScheduleTemplate: type<(id: number) => void>(),
+  deleteScheduleTemplate: type<(id: string) => void>(),
   scheduleFromXmlString:
     type<
       (

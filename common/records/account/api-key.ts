@@ -4,7 +4,7 @@ export interface ApiKeyCreationRequestDto {
 }
 
 export interface ApiKeyDto extends ApiKeyCreationRequestDto {
-  id: number;
+  id: string;
   /** The last characters of the key. */
   keySuffix: string;
 }

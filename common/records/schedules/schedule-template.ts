@@ -6,7 +6,7 @@ export interface NewScheduleTemplateDto {
 }
 
 export interface ScheduleTemplateDto extends NewScheduleTemplateDto {
-  id: number;
+  id: string;
   /** -1 marks a template of the administration. */
   userAccountId?: number;
   visibleForCustomers?: boolean;
@@ -23,7 +23,7 @@ export interface ScheduleTemplateInputDto {
 }
 
 export interface ScheduleTemplateUpdateDto extends ScheduleTemplateInputDto {
-  id: number;
+  id: string;
 }
 
 /** What the cloud reads from a schedule file in the maker's XML format. */

@@ -1,9 +1,9 @@
-import { randomBytes } from 'node:crypto';
+import { randomBytes, randomUUID } from 'node:crypto';
 import type { ApiKeyCreationRequestDto, CreatedApiKeyDto } from '#common/records/account/api-key';
 import type { UserPreferencesDto } from '#common/records/account/preferences';
 import type { UserDto } from '#common/records/account/user';
 import { refuse } from '../refusal';
-import { type Call, ID, type Route } from '../route';
+import type { Call, Route } from '../route';
 
 function updateUser(call: Call): UserDto {
   const { id, email, ignoreNotificationLimit } = call.account.user;
@@ -18,12 +18,14 @@ function createApiKey(call: Call): CreatedApiKeyDto {
   const { label, expiresAt } = call.body<ApiKeyCreationRequestDto>();
   if (!label) refuse(400, 'An API key needs a label.');
   const plainTextKey = randomBytes(24).toString('hex');
-  const key = { id: call.store.nextId(), label, expiresAt, keySuffix: plainTextKey.slice(-4) };
+  const key = { id: randomUUID(), label, expiresAt, keySuffix: plainTextKey.slice(-4) };
   call.account.apiKeys.push(key);
   return { ...key, plainTextKey };
 }
 
-function revokeApiKey({ account, id }: Call): void {
+function revokeApiKey(call: Call): void {
+  const { account } = call;
+  const id = call.param('id');
   if (!account.apiKeys.some((key) => key.id === id)) refuse(404, `API key ${id} was not found.`);
   account.apiKeys = account.apiKeys.filter((key) => key.id !== id);
 }
@@ -42,7 +44,7 @@ export const accountRoutes: Route[] = [
   ['PUT', '/user/account/userpreferences', setPreferences],
   ['GET', '/user/api-keys', ({ account }) => account.apiKeys],
   ['POST', '/user/api-keys', createApiKey],
-  ['DELETE', `/user/api-keys/${ID}`, revokeApiKey],
+  ['DELETE', '/user/api-keys/:id', revokeApiKey],
   ['GET', '/selection', ({ account }) => account.selection],
   ['PUT', '/selection/treeview/nodes', (call) => (call.account.selection.selectedTreeviewNodes = call.list<number>())],
   ['PUT', '/selection/treeview/tab', (call) => new Response((call.account.selection.selectedTreeviewTab = call.text))],

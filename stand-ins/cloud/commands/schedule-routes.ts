@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto';
 import { ScheduleType } from '#common/records/enumerations/schedule';
 import type {
   ConvertedScheduleDto,
@@ -5,7 +6,7 @@ import type {
   ScheduleTemplateDto,
 } from '#common/records/schedules/schedule-template';
 import { refuse } from '../refusal';
-import { type Call, ID, type Route } from '../route';
+import type { Call, Route } from '../route';
 import { readScheduleXml } from './schedule-xml';
 
 function contentOf(call: Call): NewScheduleTemplateDto {
@@ -13,7 +14,7 @@ function contentOf(call: Call): NewScheduleTemplateDto {
   return templateName && schedule ? { templateName, schedule } : refuse(400, 'A template needs a name and a schedule.');
 }
 
-function ownTemplate({ state, account }: Call, id: number): ScheduleTemplateDto {
+function ownTemplate({ state, account }: Call, id: string): ScheduleTemplateDto {
   const template = state.templates.find((stored) => stored.id === id) ?? refuse(404, `Template ${id} was not found.`);
   return template.userAccountId === account.user.id ? template : refuse(403, `Template ${id} is not yours.`);
 }
@@ -25,17 +26,17 @@ function list({ state, account }: Call): ScheduleTemplateDto[] {
 }
 
 function add(call: Call): ScheduleTemplateDto {
-  const template = { ...contentOf(call), id: call.store.nextId(), userAccountId: call.account.user.id };
+  const template = { ...contentOf(call), id: randomUUID(), userAccountId: call.account.user.id };
   call.state.templates.push(template);
   return template;
 }
 
 function edit(call: Call): ScheduleTemplateDto {
-  return Object.assign(ownTemplate(call, Number(call.body<ScheduleTemplateDto>().id)), contentOf(call));
+  return Object.assign(ownTemplate(call, call.body<ScheduleTemplateDto>().id), contentOf(call));
 }
 
 function remove(call: Call): void {
-  call.state.templates.splice(call.state.templates.indexOf(ownTemplate(call, call.id)), 1);
+  call.state.templates.splice(call.state.templates.indexOf(ownTemplate(call, call.param('id'))), 1);
 }
 
 function convert(call: Call): ConvertedScheduleDto {
@@ -50,6 +51,6 @@ export const scheduleRoutes: Route[] = [
   ['GET', '/web/schedule-templates', list],
   ['POST', '/web/schedule-templates', add],
   ['PUT', '/web/schedule-templates', edit],
-  ['DELETE', `/web/schedule-templates/${ID}`, remove],
+  ['DELETE', '/web/schedule-templates/:id', remove],
   ['POST', '/device-storage/schedules/from-xml-string', convert],
 ];

@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto';
 import type { CommandState } from '#common/records/enumerations/command';
 import type { CustomerCommandDto } from '#common/records/schedules/command';
 import type { ScheduleDto } from '#common/records/schedules/schedule';
@@ -85,6 +86,6 @@ export function addTemplates({ store, now, demo }: Scene): void {
     ['Morning video, midday photos', cameraSchedule(year), own],
   ];
   for (const [templateName, schedule, owner] of templates) {
-    store.state.templates.push({ id: store.nextId(), templateName, schedule, ...owner });
+    store.state.templates.push({ id: randomUUID(), templateName, schedule, ...owner });
   }
 }

@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto';
 import { type GroupTarget, ItemHelpGeneric } from '#common/channel/item-help-generic';
 import { NOTIFICATION_SWITCHES, type NotificationAddressDto } from '#common/records/account/notification';
 import type { ShareRole } from '#common/records/enumerations/item';
@@ -69,7 +70,7 @@ export function addOffice(scene: Scene): void {
     },
   );
   demo.apiKeys.push({
-    id: store.nextId(),
+    id: randomUUID(),
     label: 'Home-range scripts',
     keySuffix: '7f3a',
     expiresAt: iso(now + 250 * DAY),

@@ -115,6 +115,7 @@ test('a deletion that fails half-way leaves no old amounts behind', async () => 
   const collar = await plug('collar');
   control.addFault({ device: 'collar', kind: 'refused', command: 'erase', after: 5 });
   expect(await service.deleteData(collar)).toMatchObject({ success: false });
+  expect(sent('onDeviceReload')).toEqual([[find('collar')]]);
   expect(control.inspect('collar').records).toMatchObject({ MIT: expect.any(Number) });
   await expect(service.readData(collar, 'POSITION')).rejects.toBe('not found');
 });
@@ -127,6 +128,18 @@ test('a deletion that loses its collar on the way may have erased it', async () 
   await expect.poll(() => Object.keys(control.inspect('collar').records)).not.toEqual(recorded);
   control.unplug('collar');
   expect(await deletion).toEqual(failure('lost connection to the device (the device may have taken the change)'));
+});
+
+test('a change that the device, the codec or only the cloud refuses leaves no doubt, and its collar on the list', async () => {
+  const collar = await plug('collar');
+  const write = (data: string) => service.writeParameter(collar, [userValue(4, 1, data)]);
+  control.addFault({ device: 'collar', kind: 'refused', command: 'writeParameters' });
+  await expect(write('150123000')).rejects.toBe('Device error: The device refused the command.');
+  await expect(write('110000000')).rejects.toMatch(/Beacon Frequency[^(]*$/);
+  cloud.control.addFault({ path: 'commands/offline', status: 429, times: 2 });
+  await expect(write('150123000')).rejects.toMatch(/429[^(]*$/);
+  expect([sent('onDeviceReload'), sent('onDeviceDisconnect')]).toEqual([[], []]);
+  expect(parameterValue(find('collar')?.device?.parameterDataList, 4, 1)).toBe('150123000');
 });
 
 test('a refused request leaves neither lock nor power-save block behind', async () => {

@@ -1,4 +1,9 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
+import type { OfflineCommandDto } from '#common/records/schedules/command';
+import { ItemDao } from '#desktop/database/dao/item.dao';
+import { UtilHardware } from '#desktop/device-facts/util.hardware';
+import { parameterValue } from '#stand-ins/demo/catalogue/parameters';
+import { ReadInterfaceHardware } from '../interface/read-interface.hardware';
 import { hourlyFixes, userValue } from '../testing/use-pipeline';
 import { ConnectionService as service } from './connection.service';
 import { BluetoothConnection } from './managers/bluetooth.connection';
@@ -61,6 +66,37 @@ test('what a collar takes over the cable is known behind the stick, whose read s
   const [{ device }] = recordsOf(41001);
   expect(device?.parameterDataList).toContainEqual(power);
   expect(device?.schedules).toContainEqual(schedule);
+});
+
+test('what was read behind the stick before a change over the cable does not undo it', async () => {
+  await control.setRange({ device: 'collar', link: 'stick', inRange: true });
+  const collar = await plug('collar');
+  const [power, schedule] = [userValue(4, 2, '3'), hourlyFixes()];
+  const { device } = ReadInterfaceHardware;
+  vi.spyOn(ReadInterfaceHardware, 'device').mockImplementationOnce((reference) => {
+    const reading = device(reference);
+    const { call } = reading;
+    return Object.assign(reading, {
+      async call() {
+        const telemetry = await call();
+        await service.writeParameter(collar, [power]);
+        await service.writeSchedule(collar, schedule);
+        await service.deleteData(collar);
+        return telemetry;
+      },
+    });
+  });
+  control.plug('bluetoothStick');
+  await expect.poll(() => recordsOf(41001).map(({ type }) => type)).toEqual(['USB', 'BLUETOOTH']);
+  const stored = await ItemDao.get('collar', 41001);
+  for (const settings of [stored, ...recordsOf(41001).map((record) => record.device)]) {
+    expect(settings?.parameterDataList).toContainEqual(expect.objectContaining(power));
+    expect(settings?.schedules).toContainEqual(expect.objectContaining({ scheduleType: 'GPS', userDefined: true }));
+  }
+  const reports: OfflineCommandDto[] = cloud.control.requests('commands/offline').map(({ body }) => JSON.parse(body));
+  expect(parameterValue(reports.at(-1)?.parameterDataList, 4, 2)).toBe('3');
+  const amounts = recordsOf(41001).map((record) => UtilHardware.hasData(record, 'POSITION'));
+  expect(amounts).toEqual([false, false]);
 });
 
 test('when the cable is pulled in the middle of a change, the collar is read anew behind the stick', async () => {

@@ -5,6 +5,7 @@ import type { ScheduleType } from '#common/records/enumerations/schedule';
 import type { ScheduleDto } from '#common/records/schedules/schedule';
 import { Check } from '#desktop/database/checks/check';
 import { Lib } from '#desktop/support/lib';
+import { DeviceOrder } from '../device-order';
 import { QueryHardware } from '../query.hardware';
 import { ServiceHardware } from '../service.hardware';
 import { blocker, blockerAction, blockerCall, type Session } from './blocker';
@@ -20,9 +21,10 @@ import {
   checkTerminal,
 } from './requests/terminal-checks';
 
-/** A change that fails may have been taken all the same. The terminal then says what it holds. */
-function change<Result>(terminal: DeviceConnection, work: Promise<Result>): Promise<Result> {
-  return work.catch(UsbConnection.catchChange(terminal));
+async function change<Result>(terminal: DeviceConnection, work: Promise<Result>): Promise<Result> {
+  const result = await work.catch(UsbConnection.catchChange(terminal));
+  await DeviceOrder.change(terminal);
+  return result;
 }
 
 /**

@@ -48,12 +48,13 @@ const KNOWN_FAILURES = [
   ['Unexpected Data length', ErrorEnum.DEVICE_LOST],
 ] as const;
 
-/** The device has answered, and does not have, know or give what was asked for. */
-const REFUSALS: readonly (ErrorKind | undefined)[] = [
-  ErrorKind.EmptyData,
-  ErrorKind.NotSupported,
-  ErrorKind.DeviceResponseError,
-  ErrorKind.Validation,
+/** The device was not reached, or not to the end. */
+const LINK_FAILURES: readonly (ErrorKind | undefined)[] = [
+  ErrorKind.ControlDeviceMissing,
+  ErrorKind.ConnectError,
+  ErrorKind.DeviceLost,
+  ErrorKind.NoDevice,
+  ErrorKind.DeviceInUse,
 ];
 
 const mentions = ({ message }: DriverError, fragment: string) =>
@@ -92,8 +93,8 @@ export class ConvertHardware {
   }
 
   /**
-   * Like `result`, for what a device may lack: to the pipe, a refusal is an empty answer. A lost link fails, because it
-   * does not say what the device holds.
+   * Like `result`, for what a device may lack: to the pipe, a refusal or something unreadable is an empty answer. A lost
+   * link fails, because it does not say what the device holds.
    */
   static async resultIfAny<Data, Result>(
     call: DriverCall<Data>,
@@ -103,7 +104,7 @@ export class ConvertHardware {
     if (!result.failed) return pipe(result.data);
     const error = result.error ?? {};
     logFailure(error);
-    if (!REFUSALS.includes(error.kind)) throw toFailure(error);
+    if (LINK_FAILURES.includes(error.kind) || ConvertHardware.error(error)) throw toFailure(error);
     return pipe(undefined);
   }
 
@@ -131,7 +132,8 @@ export class ConvertHardware {
   /** The application's own text for a driver failure, where it has one. */
   static error(error: DriverError): ErrorEnum | undefined {
     if (error.kind === ErrorKind.Canceled) return ErrorEnum.CANCEL;
-    return KNOWN_FAILURES.find(([fragment]) => mentions(error, fragment))?.[1];
+    const known = KNOWN_FAILURES.find(([fragment]) => mentions(error, fragment))?.[1];
+    return known ?? (error.kind === ErrorKind.DeviceLost ? ErrorEnum.DEVICE_LOST : undefined);
   }
 
   static device({ deviceContext: { deviceID, category, commType } }: DeviceReference): DeviceIdentity {

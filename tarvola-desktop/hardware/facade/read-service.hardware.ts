@@ -5,7 +5,6 @@ import type { MotionDataType } from '#common/records/enumerations/motion';
 import type { ScheduleType } from '#common/records/enumerations/schedule';
 import type { ScheduleDto } from '#common/records/schedules/schedule';
 import type { VirtualFenceConstructionRuleDto } from '#common/records/schedules/virtual-fence';
-import { ScheduleHelp } from '#common/schedule-help';
 import { MotionHardware } from '#desktop/motion/store/motion.hardware';
 import { LogUtil } from '#desktop/support/log.util';
 import { ConvertHardware, type DecodedTelemetry } from '../conversion/convert.hardware';
@@ -82,20 +81,17 @@ export class ReadServiceHardware {
 
   static async schedule(connection: DeviceConnection, type: ScheduleType): Promise<ScheduleDto | undefined> {
     const call = ReadInterfaceHardware.schedule(RevertHardware.connection(connection), type);
-    return ConvertHardware.resultIfAny(call, ReadPipeHardware.schedule(ScheduleHelp.toId(type, connection.deviceId)));
+    return ConvertHardware.resultIfAny(call, ReadPipeHardware.schedule());
   }
 
   static async factorySchedule(connection: DeviceConnection, type: ScheduleType): Promise<ScheduleDto | undefined> {
     const call = ReadInterfaceHardware.factorySchedule(RevertHardware.connection(connection), type);
-    return ConvertHardware.resultIfAny(
-      call,
-      ReadPipeHardware.schedule(ScheduleHelp.toId(type, connection.deviceId, false)),
-    );
+    return ConvertHardware.resultIfAny(call, ReadPipeHardware.schedule());
   }
 
   static async virtualFence(connection: DeviceConnection): Promise<VirtualFenceConstructionRuleDto[]> {
     const call = ReadInterfaceHardware.virtualFence(RevertHardware.connection(connection));
-    return ConvertHardware.result(call, ReadPipeHardware.virtualFence(connection));
+    return ConvertHardware.result(call, ReadPipeHardware.virtualFence());
   }
 
   static async parameter(

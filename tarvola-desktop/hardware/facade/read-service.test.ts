@@ -104,9 +104,11 @@ describeOnBoth('reading a device', (home) => {
       );
     }
     const others = schedules?.filter((schedule) => nameOf(schedule) !== 'GPS true');
-    control.addFault({ device: 'collar', kind: 'refused', command: 'readSchedule' });
-    expect(await stored(), 'a refusal').toEqual(others);
-    expect(await stored()).toEqual(schedules);
+    for (const kind of ['refused', 'unreadable'] as const) {
+      control.addFault({ device: 'collar', kind, command: 'readSchedule' });
+      expect(await stored(), kind).toEqual(others);
+      expect(await stored()).toEqual(schedules);
+    }
 
     await dataOf(DriverCalls.Schedules.clearUserSchedule(RevertHardware.connection(collar).deviceContext, 'GPS'));
     expect(await stored(), 'an empty slot').toEqual(others);

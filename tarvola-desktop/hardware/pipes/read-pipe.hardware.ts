@@ -16,6 +16,7 @@ import { ConvertHardware } from '../conversion/convert.hardware';
 import { adapterIdentities } from '../conversion/provisional-address';
 import { RevertHardware } from '../conversion/revert.hardware';
 import type { DeviceIdentity } from '../device-identity';
+import { DeviceOrder } from '../device-order';
 import { ReadServiceHardware } from '../facade/read-service.hardware';
 import { WriteServiceHardware } from '../facade/write-service.hardware';
 import { TerminalInterfaceHardware } from '../interface/terminal-interface.hardware';
@@ -26,6 +27,8 @@ import { deviceParameter, type FullDeviceParameterResult } from './device-parame
 import { downloadPipes } from './download-pipes';
 import { TerminalPipeHardware } from './terminal-pipe.hardware';
 import { UploadPipeHardware } from './upload-pipe.hardware';
+
+type ReadSchedules = Map<string, ScheduleDto | undefined>;
 
 const CLOCK_TOLERANCE = 60_000;
 
@@ -50,6 +53,7 @@ export class ReadPipeHardware {
 
   /** `reachedAs` is the identity under which the link has listed the device. */
   static device(connectionType: ConnectionType, reachedAs?: DeviceIdentity) {
+    const note = DeviceOrder.read();
     return async (telemetry: DeviceTelemetry): Promise<DeviceConnection> => {
       const now = TimeUtil.now();
       const result = await deviceParameter(telemetry, connectionType);
@@ -57,33 +61,53 @@ export class ReadPipeHardware {
       if (reachedAs && connectionType === 'NATIVE_BLUETOOTH') adapterIdentities.set(baseConnection, reachedAs);
       if (!result.target) return baseConnection;
 
-      await DatabasePipeHardware.deviceParameter(result);
       const isCollar = baseConnection.deviceItem === 'collar';
       const schedules = isCollar ? await ReadPipeHardware.deviceSchedules(baseConnection) : undefined;
       const fenceRules = isCollar ? await ReadPipeHardware.deviceVirtualFenceRules(baseConnection) : undefined;
       if (UtilHardware.isTerminal(baseConnection.deviceType)) await readTerminalLists(baseConnection);
 
-      const connection = await ReadPipeHardware.connection(result, schedules, fenceRules);
       // Before the cloud hears of it, which can take longer than the next write over another link.
-      LiveRecords.learnAll(connection);
+      const connection = await note(baseConnection, () => ReadPipeHardware.store(result, schedules, fenceRules));
+      if (!connection) return ReadServiceHardware.connection(baseConnection);
       await ReadPipeHardware.syncDeviceTime(connection, now, result.fullList).catch(CatchUtil.log('syncDeviceTime'));
       await UploadPipeHardware.device(connection, result.fullList);
       return connection;
     };
   }
 
-  static async deviceSchedules(connection: DeviceConnection): Promise<ScheduleDto[]> {
+  /** What the device holds in each place for a schedule, by the schedule's id. */
+  static async deviceSchedules(connection: DeviceConnection): Promise<ReadSchedules> {
+    const { deviceId } = connection;
     const types = UtilHardware.isOrbethAlder(connection.deviceType) ? ScheduleHelp.orbethAlder() : ScheduleHelp.base();
-    const schedules: (ScheduleDto | undefined)[] = [];
+    const schedules: ReadSchedules = new Map();
     for (const type of types) {
-      schedules.push(await ReadServiceHardware.schedule(connection, type));
-      if (ScheduleHelp.hasFactory(type)) schedules.push(await ReadServiceHardware.factorySchedule(connection, type));
+      schedules.set(ScheduleHelp.toId(type, deviceId), await ReadServiceHardware.schedule(connection, type));
+      if (!ScheduleHelp.hasFactory(type)) continue;
+      const factorySchedule = await ReadServiceHardware.factorySchedule(connection, type);
+      schedules.set(ScheduleHelp.toId(type, deviceId, false), factorySchedule);
     }
-    return schedules.filter((schedule) => schedule !== undefined);
+    return schedules;
   }
 
   static async deviceVirtualFenceRules(connection: DeviceConnection) {
     return UtilHardware.isOrbethAlder(connection.deviceType) ? ReadServiceHardware.virtualFence(connection) : undefined;
+  }
+
+  /** Stores a complete reading, and tells the device's other records of it. */
+  static async store(
+    result: FullDeviceParameterResult,
+    schedules: ReadSchedules = new Map(),
+    fenceRules?: VirtualFenceConstructionRuleDto[],
+  ): Promise<DeviceConnection> {
+    await DatabasePipeHardware.deviceParameter(result);
+    if (!Lib.isAdmin) {
+      for (const [scheduleId, schedule] of schedules) await DatabasePipeHardware.schedule(scheduleId, schedule);
+      if (fenceRules) await DatabasePipeHardware.virtualFence(result.baseConnection.deviceId, fenceRules);
+    }
+    const held = [...schedules.values()].filter((schedule) => schedule !== undefined);
+    const connection = await ReadPipeHardware.connection(result, held, fenceRules);
+    LiveRecords.learnAll(connection);
+    return connection;
   }
 
   /** Completes the base record with its stored device, which by now holds all that was read. */
@@ -122,19 +146,13 @@ export class ReadPipeHardware {
   }
 
   /** Answers the schedule that the device holds, if any. */
-  static schedule(scheduleId: string) {
-    return async (schedule?: ScheduleDto): Promise<ScheduleDto | undefined> => {
-      const valid = UtilHardware.isValidSchedule(schedule) ? schedule : undefined;
-      if (!Lib.isAdmin) await DatabasePipeHardware.schedule(scheduleId, valid);
-      return valid;
-    };
+  static schedule() {
+    return (schedule?: ScheduleDto): ScheduleDto | undefined =>
+      UtilHardware.isValidSchedule(schedule) ? schedule : undefined;
   }
 
-  static virtualFence({ deviceId }: DeviceConnection) {
-    return async (rules: VirtualFenceConstructionRuleDto[]): Promise<VirtualFenceConstructionRuleDto[]> => {
-      if (!Lib.isAdmin) await DatabasePipeHardware.virtualFence(deviceId, rules);
-      return rules;
-    };
+  static virtualFence() {
+    return (rules: VirtualFenceConstructionRuleDto[]): VirtualFenceConstructionRuleDto[] => rules;
   }
 
   static parameter() {

@@ -2,6 +2,7 @@ import type { DeviceConnection } from '#common/records/devices/connection';
 import type { ScheduleType } from '#common/records/enumerations/schedule';
 import { ScheduleHelp } from '#common/schedule-help';
 import { Lib } from '#desktop/support/lib';
+import { DeviceOrder } from '../device-order';
 import { ConnectionPipeHardware } from './connection-pipe.hardware';
 import { DatabasePipeHardware } from './database-pipe.hardware';
 import { UploadPipeHardware } from './upload-pipe.hardware';
@@ -20,8 +21,10 @@ export class ResetPipeHardware {
 
   static schedule(connection: DeviceConnection, scheduleType: ScheduleType) {
     return async (): Promise<void> => {
-      if (!Lib.isAdmin) await DatabasePipeHardware.schedule(ScheduleHelp.toId(scheduleType, connection.deviceId));
-      ConnectionPipeHardware.schedule(connection, scheduleType);
+      await DeviceOrder.change(connection, async () => {
+        if (!Lib.isAdmin) await DatabasePipeHardware.schedule(ScheduleHelp.toId(scheduleType, connection.deviceId));
+        ConnectionPipeHardware.schedule(connection, scheduleType);
+      });
       await UploadPipeHardware.schedule(connection, { scheduleType, userDefined: true });
     };
   }

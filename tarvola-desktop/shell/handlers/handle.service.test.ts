@@ -152,6 +152,7 @@ describeOnBoth('request handlers', (home) => {
   });
 
   test('a local failure after denying a request reaches the page as it is; else the request is gone', async () => {
+    cloud.control.writeEmptyMembersAs('null');
     const { requestedShares = [] } = await ItemDao.get('collar', REQUESTED_COLLAR);
     vi.spyOn(ItemDao, 'denyRequestedShares').mockRejectedValueOnce('disk full');
     await expect(call('item', 'denyRequestedShares', 'collar', requestedShares)).rejects.toBe('disk full');
@@ -159,6 +160,22 @@ describeOnBoth('request handlers', (home) => {
 
     await call('item', 'denyRequestedShares', 'collar', requestedShares);
     expect((await ItemDao.get('collar', REQUESTED_COLLAR)).requestedShares ?? []).toEqual([]);
+  });
+
+  test('what is new is stored as it was sent when the cloud answers its numbers alone', async () => {
+    const answerTo = (path: string, numbers: object) =>
+      cloud.control.addFault({ path, method: 'POST', status: 200, body: JSON.stringify(numbers) });
+    answerTo('user/animals$', { id: 901, deployments: [{ id: 902 }] });
+    answerTo('addresses$', { addressId: 903 });
+    answerTo('rules$', { id: 904 });
+    const sent = await newAnimal();
+    const deployment = { id: 902, animalId: 901, collarId: FREE_COLLAR };
+    expect(await call('item', 'add', 'animal', sent)).toMatchObject({ name: sent.name, deployments: [deployment] });
+    await call('notification', 'addAddress', { type: 'EMAIL', value: 'alarm@example.org' });
+    await call('notification', 'addRule', { collarId: FREE_COLLAR, notificationAddressId: 903 });
+    expect(await call('notification', 'getDevicesRules', [FREE_COLLAR])).toMatchObject([
+      { id: 904, notificationAddressValue: 'alarm@example.org' },
+    ]);
   });
 
   test('the local copies follow the cloud', async () => {

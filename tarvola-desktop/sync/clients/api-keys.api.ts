@@ -1,9 +1,9 @@
 import type { ApiKeyCreationRequestDto, ApiKeyDto, CreatedApiKeyDto } from '#common/records/account/api-key';
 import { createOnce } from './create-once';
-import { send, sendForList, sendForOptional } from '../rest/send';
+import { pathPart, sendForList, sendForMade, sendForOptional } from '../rest/send';
 
 const getAllApiKeys = () => sendForList<ApiKeyDto>('get', '/user/api-keys');
-const revokeApiKey = (id: number) => sendForOptional('delete', `/user/api-keys/${id}`);
+const revokeApiKey = (id: string) => sendForOptional('delete', `/user/api-keys/${pathPart(id)}`);
 
 export const ApiKeysApi = {
   getAllApiKeys,
@@ -17,7 +17,7 @@ export const ApiKeysApi = {
         if (lost) await revokeApiKey(lost.id);
         return undefined;
       },
-      (findMade) => send<CreatedApiKeyDto>('post', '/user/api-keys', { body: request, findMade }),
+      (findMade) => sendForMade<CreatedApiKeyDto>('/user/api-keys', { body: request, findMade }),
     ),
   revokeApiKey,
 };

@@ -88,7 +88,7 @@ const operations: [expected: string, call: () => Promise<unknown>, mayBeEmpty?: 
 
   ['GET /user/api-keys', () => ApiKeysApi.getAllApiKeys()],
   [`POST /user/api-keys ${json}`, () => ApiKeysApi.createApiKey(record)],
-  ['DELETE /user/api-keys/7', () => ApiKeysApi.revokeApiKey(7), true],
+  ['DELETE /user/api-keys/a%2Fb', () => ApiKeysApi.revokeApiKey('a/b'), true],
 
   [`POST /web/events/gps/get-data ${json}`, () => EventApi.getByCollar('Position', record)],
   [`POST /web/events/mor/get-data-by-animals ${json}`, () => EventApi.getByAnimal('Mortality', record)],
@@ -108,7 +108,7 @@ const operations: [expected: string, call: () => Promise<unknown>, mayBeEmpty?: 
   ['GET /web/schedule-templates', () => CommandApi.getScheduleTemplates()],
   [`POST /web/schedule-templates ${json}`, () => CommandApi.addScheduleTemplate(record)],
   [`PUT /web/schedule-templates ${json}`, () => CommandApi.editScheduleTemplate(record)],
-  ['DELETE /web/schedule-templates/7', () => CommandApi.deleteScheduleTemplate(7), true],
+  ['DELETE /web/schedule-templates/a%2Fb', () => CommandApi.deleteScheduleTemplate('a/b'), true],
   ['POST /device-storage/schedules/from-xml-string?scheduleType=GPS ["<a/>"]', () => CommandApi.scheduleFromXmlString('GPS', ['<a/>'])],
   ['POST /device-storage/schedules/from-xml-string?scheduleType=VHF&confirmDefaultSkipCountIsNotSupported=false []', () => CommandApi.scheduleFromXmlString('VHF', [], false)],
   [`POST /web/commands/remote ${json}`, () => CommandApi.addRemoteCommand(record)],
@@ -154,7 +154,7 @@ const operations: [expected: string, call: () => Promise<unknown>, mayBeEmpty?: 
 
 test.each(operations)('%s', async (expected, call, mayBeEmpty) => {
   const isList = ({ method }: { method: string }) => method === 'GET' && !expected.startsWith(method);
-  const full = ({ method }: { method: string }) => (method === 'GET' ? [] : { id: 7 });
+  const full = ({ method }: { method: string }) => (method === 'GET' || expected.includes('/map/') ? [] : { id: 7 });
   cloud.api.respond = (response, request) =>
     answer(mayBeEmpty && !isList(request) ? '' : full(request))(response, request);
   await call();

@@ -15,7 +15,7 @@ import type {
   ScheduleTemplateUpdateDto,
 } from '#common/records/schedules/schedule-template';
 import { createOnce } from './create-once';
-import { send, sendForList, sendForOptional, sendForText } from '../rest/send';
+import { pathPart, send, sendForList, sendForMade, sendForOptional, sendForText } from '../rest/send';
 
 const templates = '/web/schedule-templates';
 
@@ -60,7 +60,7 @@ export const CommandApi = {
 
   // Never repeated: when only the answer was lost, the collar would get the command twice.
   addRemoteCommand: (command: CustomerNewRemoteCommandDto) =>
-    send<CustomerCommandDto>('post', '/web/commands/remote', { body: command, retry: false }),
+    sendForMade<CustomerCommandDto>('/web/commands/remote', { body: command, retry: false }),
   cancelRemoteCommand: (idCommand: number) => send('post', '/web/commands/remote/cancel', { body: idCommand }),
   validateRemoteCommand: (command: CustomerNewRemoteCommandDto) =>
     send('post', '/web/commands/remote/validate', { body: command, isRead: true }),
@@ -71,11 +71,11 @@ export const CommandApi = {
       template,
       getScheduleTemplates,
       (joined) => joined.find(({ templateName }) => templateName === template.templateName),
-      (findMade) => send<ScheduleTemplateDto>('post', templates, { body: template, findMade }),
+      (findMade) => sendForMade<ScheduleTemplateDto>(templates, { body: template, findMade }),
     ),
   editScheduleTemplate: (template: ScheduleTemplateUpdateDto) =>
     send<ScheduleTemplateDto>('put', templates, { body: template }),
-  deleteScheduleTemplate: (id: number) => sendForOptional('delete', `${templates}/${id}`),
+  deleteScheduleTemplate: (id: string) => sendForOptional('delete', `${templates}/${pathPart(id)}`),
   scheduleFromXmlString: (
     scheduleType: ScheduleType,
     xmlStrings: string[],

@@ -3,7 +3,7 @@ import type { AnimalSpeciesDto } from '#common/records/items/animal';
 import type { DownloadUrlDto, SharedMotionFileDto } from '#common/records/motion/motion-file';
 import { Lib } from '#desktop/support/lib';
 import type { ApiFile } from '../rest/api-request';
-import { send, sendForList, sendForOptional, sendForText } from '../rest/send';
+import { pathPart, send, sendForList, sendForOptional, sendForText } from '../rest/send';
 
 const sharedFiles = '/web/devices/collars/shared-motion-files';
 
@@ -19,5 +19,5 @@ export const MiscApi = {
     sendForOptional('post', '/user/json-logs', { body: log }),
   getSharedMotionFiles: () => sendForList<SharedMotionFileDto>('get', sharedFiles),
   getSharedMotionFileDownloadUrl: (fileName: string) =>
-    send<DownloadUrlDto>('get', `${sharedFiles}/${encodeURIComponent(fileName.toWellFormed())}/download-url`),
+    send<DownloadUrlDto>('get', `${sharedFiles}/${pathPart(fileName)}/download-url`),
 };

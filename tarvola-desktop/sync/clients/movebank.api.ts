@@ -1,5 +1,5 @@
 import type { MovebankAccountDto } from '#common/records/account/forwarding';
-import { send, sendForOptional } from '../rest/send';
+import { send, sendForList, sendForOptional } from '../rest/send';
 
 const account = '/web/rest/movebank/account';
 
@@ -9,9 +9,10 @@ export const MovebankApi = {
     send<MovebankAccountDto>('post', account, { body: { movebankUsername, deviceList: [] } }),
   update: (movebankUsername: string) => send<MovebankAccountDto>('patch', account, { body: { movebankUsername } }),
   delete: () => sendForOptional('delete', account),
-  addDevices: (deviceIds: number[]) => send<number[]>('post', `${account}/forwarding-devices`, { body: deviceIds }),
+  addDevices: (deviceIds: number[]) =>
+    sendForList<number>('post', `${account}/forwarding-devices`, { body: deviceIds }),
   removeDevices: (deviceIds: number[]) =>
-    send<number[]>('delete', `${account}/forwarding-devices`, { body: deviceIds }),
+    sendForList<number>('delete', `${account}/forwarding-devices`, { body: deviceIds }),
   syncDevices: (deviceIds: number[]) =>
     sendForOptional('post', '/web/rest/movebank/dataupload/data', { body: deviceIds }),
 };

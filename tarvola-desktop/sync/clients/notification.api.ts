@@ -6,7 +6,7 @@ import type {
 } from '#common/records/account/notification';
 import { NotificationRuleEntity } from '#desktop/database/entities/forwarding/notification-rule.entity';
 import { SelectQuery } from '#desktop/database/queries/select.query';
-import { send, sendForList } from '../rest/send';
+import { send, sendForList, sendForMade } from '../rest/send';
 
 const rules = '/web/rest/notifications/rules';
 
@@ -30,12 +30,12 @@ export const NotificationApi = {
   getDevicesRules,
   // The cloud stores an address once for each user, however often it arrives.
   addAddress: (address: NewNotificationAddressDto) =>
-    send<NotificationAddressDto>('post', '/web/rest/notifications/addresses', { body: address }),
+    sendForMade<NotificationAddressDto>('/web/rest/notifications/addresses', { body: address }),
   addRule: (rule: NewNotificationRuleDto) =>
-    send<NotificationRuleDto>('post', rules, { body: rule, findMade: () => findRule(rule) }),
+    sendForMade<NotificationRuleDto>(rules, { body: rule, findMade: () => findRule(rule) }),
   deleteRule: (ruleId: number) => send<NotificationRuleDto>('delete', `${rules}/${ruleId}`),
   deleteRules: (ruleIds: number[]) =>
-    send<NotificationRuleDto[]>('post', `${rules}/delete-multiple`, {
+    sendForList<NotificationRuleDto>('post', `${rules}/delete-multiple`, {
       body: ruleIds,
       findMade: () => findDeleted(ruleIds),
     }),

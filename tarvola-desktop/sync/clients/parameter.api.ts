@@ -1,7 +1,8 @@
+import type { ListName } from '#common/records/answers';
 import type { DeviceClassDto, DeviceTypeDto, PcbTypeDto } from '#common/records/catalogue/device-type';
 import type { BootloaderVersionDto, FirmwareClassDto, FirmwareVersionDto } from '#common/records/catalogue/firmware';
 import type { ParameterCategoryDto, ParameterDto, SubsystemDto } from '#common/records/catalogue/parameter';
-import { send, sendForText } from '../rest/send';
+import { send, sendForList, sendForText } from '../rest/send';
 
 interface CatalogueDtoByTarget {
   BootloaderVersion: BootloaderVersionDto;
@@ -27,10 +28,14 @@ const pathWords: Record<keyof CatalogueDtoByTarget, string> = {
   Subsystem: 'subsystems',
 };
 
+const listNames: { [Target in keyof CatalogueDtoByTarget]?: ListName<CatalogueDtoByTarget[Target]>[] } = {
+  FirmwareClass: ['pcbMajorVersions', 'deviceTypeIds'],
+};
+
 /** The device catalogue. */
 export const ParameterApi = {
   get: <Target extends keyof CatalogueDtoByTarget>(target: Target) =>
-    send<CatalogueDtoByTarget[Target][]>('get', `/device-storage/${pathWords[target]}`),
+    sendForList<CatalogueDtoByTarget[Target]>('get', `/device-storage/${pathWords[target]}`, {}, listNames[target]),
   getParameterVersion: () => sendForText('get', '/device-storage/parameter-list-version'),
   getFirmwareBinary: (firmwareVersionId: string) =>
     send<Buffer>('get', `/device-storage/firmware-versions/${firmwareVersionId}/customer/download-binary`, {

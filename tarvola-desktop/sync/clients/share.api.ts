@@ -1,16 +1,16 @@
 import type { ItemTarget } from '#common/records/enumerations/item';
 import type { ShareDto } from '#common/records/items/share';
 import { ItemHelp } from '#desktop/database/help/item.help';
-import { send, sendForList, sendForOptional } from '../rest/send';
+import { sendForList, sendForOptional } from '../rest/send';
 
 const sharesOf = (target: ItemTarget, id: number) => `/user/${ItemHelp.toPathString(target)}/${id}/shares`;
 
 export const ShareApi = {
   get: (target: ItemTarget, id: number) => sendForList<ShareDto>('get', sharesOf(target, id)),
   add: (target: ItemTarget, id: number, shares: ShareDto[]) =>
-    send<ShareDto[]>('add', sharesOf(target, id), { body: shares }),
+    sendForList<ShareDto>('add', sharesOf(target, id), { body: shares }),
   update: (target: ItemTarget, id: number, shares: ShareDto[]) =>
-    send<ShareDto[]>('update', sharesOf(target, id), { body: shares }),
+    sendForList<ShareDto>('update', sharesOf(target, id), { body: shares }),
   delete: (target: ItemTarget, id: number, shares: ShareDto[], keepAccess?: boolean) =>
     sendForOptional<ShareDto[]>('post', `${sharesOf(target, id)}/delete`, {
       body: shares,

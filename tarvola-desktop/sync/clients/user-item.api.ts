@@ -53,7 +53,7 @@ export const UserItemApi = {
   getMyRequestedShares: (target: ItemTarget) =>
     sendForList<RequestedShareDto>('get', `${items(target)}/shares/requests`),
   denyRequestedShares: (target: ItemTarget, requests: RequestedShareDto[]) =>
-    send<RequestedShareDto[]>('post', `${items(target)}/shares/requests/deny`, { body: requests }),
+    sendForList<RequestedShareDto>('post', `${items(target)}/shares/requests/deny`, { body: requests }),
   withdrawRequestedShares: (target: ItemTarget, requests: RequestedShareDto[]) =>
     send('post', `${items(target)}/shares/requests/withdraw`, { body: requests }),
   passOwnership: (target: ItemTarget, id: number, newOwnerEmail: string, newSelfRole?: RoleEnum) =>

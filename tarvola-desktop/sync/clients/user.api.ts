@@ -3,7 +3,7 @@ import { ErrorEnum } from '#common/error.enum';
 import type { UserPreferencesDto } from '#common/records/account/preferences';
 import type { UserDto, UserSelectionDto } from '#common/records/account/user';
 import type { ItemTarget } from '#common/records/enumerations/item';
-import { send, sendForText } from '../rest/send';
+import { send, sendForList, sendForText } from '../rest/send';
 
 async function updateSelectedGroup(groupTarget: ItemTarget, groupId: number): Promise<number> {
   const member = ItemHelpGeneric.toMember(groupTarget);
@@ -19,7 +19,7 @@ export const UserApi = {
   setPreferences: (preferences: UserPreferencesDto) =>
     send<UserPreferencesDto>('put', '/user/account/userpreferences', { body: preferences }),
   getSelection: () => send<UserSelectionDto | null | undefined>('get', '/selection'),
-  updateSelectedIds: (ids: number[]) => send<number[]>('put', '/selection/treeview/nodes', { body: ids }),
+  updateSelectedIds: (ids: number[]) => sendForList<number>('put', '/selection/treeview/nodes', { body: ids }),
   updateSelectedTab: (tab: string) => sendForText('put', '/selection/treeview/tab', { body: tab }),
   updateSelectedGroup,
 };

@@ -31,8 +31,7 @@ function logPage({ target, action }: DownloadEntry, request: EventRequestDto, ro
 
 /** Fetches and stores the events of a download list. An instance is one step, so steps never share their state. */
 export class EventDownloadSync {
-  /** Whether each has got all its pages. */
-  private readonly taken = new Map<DownloadEntry, Promise<boolean>>();
+  private readonly taken = new Map<DownloadEntry, Promise<void>>();
   private lastTurn: Promise<unknown> = Promise.resolve();
   private done = 0;
   private isPositionTextShown = false;
@@ -46,40 +45,36 @@ export class EventDownloadSync {
   @LogUtil.done
   static do(downloads: DownloadEntry[], cancellation?: AbortSignal): Promise<void> {
     const step = new EventDownloadSync(downloads.length, cancellation);
-    return workOff(downloads, downloadSettings.maxDownloadRequests, async (entry) => {
+    return workOff(downloads, downloadSettings.maxDownloadRequests, (entry) => {
       const work = step.handle(entry);
       step.taken.set(entry, work);
-      await work;
+      return work;
     });
   }
 
-  /** The markers stay where they are when a page is missing, so that the next run asks for it again. */
-  private async handle(entry: DownloadEntry): Promise<boolean> {
-    const isWhole = !entry.request || (await this.fetchPages(entry, entry.request));
+  private async handle(entry: DownloadEntry): Promise<void> {
+    if (entry.request) await this.fetchPages(entry, entry.request);
     if (entry.metas) {
-      const others = await Promise.all((entry.waitsFor ?? []).map((other) => this.taken.get(other)));
-      if (isWhole && !others.includes(false)) await this.storeMarkers(entry.target, entry.metas);
+      await Promise.all((entry.waitsFor ?? []).map((other) => this.taken.get(other)));
+      await this.storeMarkers(entry.target, entry.metas);
     }
     this.advance();
-    return isWhole;
   }
 
-  private async fetchPages(entry: DownloadEntry, request: EventRequestDto): Promise<boolean> {
+  private async fetchPages(entry: DownloadEntry, request: EventRequestDto): Promise<void> {
     const count = downloadSettings.downloadSliceSize;
     for (let page = 0; ; page++) {
       const rows = await this.fetchPage(entry, { ...request, page, count });
-      if (rows === undefined) return false;
-      if (count === 0 || rows < count) return true;
+      if (count === 0 || rows < count) return;
       this.total++;
       this.advance();
     }
   }
 
-  private async fetchPage(entry: DownloadEntry, request: EventRequestDto): Promise<number | undefined> {
+  private async fetchPage(entry: DownloadEntry, request: EventRequestDto): Promise<number> {
     this.cancellation?.throwIfAborted();
     const start = TimeUtil.now();
     const events = await EventApi[entry.action](EventHelp.toType(entry.target), request);
-    if (!events) return undefined;
     if (request.count) logPage(entry, request, events.length, start);
     await this.inTurn(() => this.storeEvents(entry.target, events));
     return events.length;

@@ -1,4 +1,5 @@
 import { ErrorEnum } from '#common/error.enum';
+import { listIn, type ListName, madeOf, type NewRecord } from '#common/records/answers';
 import { applyEdit, enteredFor } from '#common/records/edits';
 import { CatchUtil } from '#desktop/support/catch.util';
 import type { ApiRequest } from './api-request';
@@ -6,6 +7,9 @@ import { ApiHelp } from './api.help';
 import { ApiService } from './api.service';
 
 export type SendOptions = Omit<ApiRequest, 'method' | 'path'> & { query?: object };
+
+/** A text from outside as one segment of a path. */
+export const pathPart = (text: string): string => encodeURIComponent(text.toWellFormed());
 
 /** One row of a resource client's table. */
 export function send<Result = unknown>(
@@ -16,13 +20,19 @@ export function send<Result = unknown>(
   return ApiService.do({ method, path: path + ApiHelp.objectToQueryPath(query), ...options });
 }
 
-/** A row whose answer is a list. The cloud may leave an empty one out. */
+/** A row whose answer is a list. `names` are the lists that each of its records holds. */
 export async function sendForList<One>(
   method: ApiRequest['method'],
   path: string,
   options?: SendOptions,
+  names?: readonly ListName<One>[],
 ): Promise<One[]> {
-  return (await send<One[] | null | undefined>(method, path, options)) ?? [];
+  return listIn(await send<One[] | null | undefined>(method, path, options), names);
+}
+
+/** A row whose answer is the record that the cloud has made of its body. */
+export async function sendForMade<Made extends object>(path: string, options: SendOptions): Promise<Made> {
+  return madeOf(Object(options.body), await send<Made>('post', path, options));
 }
 
 /**
@@ -53,11 +63,6 @@ export const orNothing = <Found>(search: Promise<Found>): Promise<Found | null> 
 /** Looks for what the cloud has made of a request whose answer was lost, or said too little. */
 export type Search<Made> = () => Promise<Made | undefined>;
 
-interface NewRecord {
-  id?: unknown;
-  deployments?: unknown;
-}
-
 /**
  * A row that makes something. What the cloud leaves out of its answer is as it was sent, but the numbers that it has given
  * to the new record and its deployments have to be looked up.
@@ -72,7 +77,7 @@ export async function sendAddition<New extends NewRecord, Dto extends NewRecord>
   const answer = await send<Partial<Dto> | undefined>('add', path, { ...options, body: record, findMade });
   const made = isNumbered(answer) ? answer : await findMade?.();
   if (!made) throw ErrorEnum.NOT_FOUND;
-  return { ...record, ...made };
+  return madeOf(record, made);
 }
 
 /** A row whose answer is plain text. */

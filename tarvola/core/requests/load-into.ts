@@ -2,7 +2,10 @@ import type { WritableSignal } from '@angular/core';
 import { finalize, type Observable, tap } from 'rxjs';
 import { runNow } from './run-now';
 
-/** Stores the answer and keeps the flag up until the request has ended, however it ends. */
+/**
+ * Handles the answer and keeps the flag up until the request has ended, however it ends. For actions: what is loaded to be
+ * shown is a `reloadable`.
+ */
 export function loadInto<Answer>(
   request: Observable<Answer>,
   store: (answer: Answer) => void,

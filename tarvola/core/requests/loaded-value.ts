@@ -1,18 +1,13 @@
-import {
-  computed,
-  effect,
-  type Signal,
-  signal,
-  untracked,
-  type ValueEqualityFn,
-  type WritableSignal,
-} from '@angular/core';
-import { defer, finalize, type Observable, take } from 'rxjs';
+import { computed, effect, type Signal, signal, untracked, type ValueEqualityFn } from '@angular/core';
+import { catchError, EMPTY, type Observable, of, tap } from 'rxjs';
+import { isSameData } from './is-same-data';
+import { type Reloadable, reloadable } from './reloadable';
 
 interface LoadedValueOptions<Params, Value> {
+  /** New ones that differ in their `version` alone ask for the same thing again. */
   params: Signal<Params | undefined>;
   load: (params: Params) => Observable<Value>;
-  /** The value without parameters and after a failure. */
+  /** The value without parameters, and once the load of another thing has failed. */
   empty: Value;
   /** For what describes one item, and must not be taken for the next item's while that loads. */
   clearWhileLoading?: boolean;
@@ -20,48 +15,49 @@ interface LoadedValueOptions<Params, Value> {
   equal?: ValueEqualityFn<Value>;
 }
 
-/** A value that is loaded again whenever its parameters change. Only the newest load counts. */
-export class LoadedValue<Params, Value> {
-  readonly value: WritableSignal<Value>;
-  /** Why the last load failed, if it did. */
-  readonly error = signal<unknown>(undefined);
-  readonly isLoading = computed(() => this.load().params !== undefined && this.load() !== this.finished());
+/** A value that is loaded again whenever its parameters change. */
+export class LoadedValue<Params extends object, Value> {
+  readonly value: Reloadable<Value>;
+  readonly isLoading = computed(() => {
+    const params = this.options.params();
+    return params !== undefined && (params !== this.requested() || this.value.isLoading());
+  });
 
-  private readonly reloads = signal(0);
-  private readonly load = computed(() => ({ params: this.options.params(), reloads: this.reloads() }));
-  private readonly finished = signal<object | undefined>(undefined);
+  private readonly requested = signal<Params | undefined>(undefined);
+  /** What the value is about. */
+  private shown?: Params;
 
   constructor(private readonly options: LoadedValueOptions<Params, Value>) {
-    this.value = signal(options.empty, { equal: options.equal });
+    this.value = reloadable(() => this.request(), options.empty, options.equal);
     effect((onCleanup) => {
-      const load = this.load();
-      const running = untracked(() => this.start(load.params, () => this.finished.set(load)));
-      onCleanup(() => running?.unsubscribe());
+      const params = options.params();
+      untracked(() => this.follow(params));
+      onCleanup(() => this.value.stop());
     });
   }
 
-  set(value: Value): void {
-    this.value.set(value);
+  /** For a page that is about to ask for something else. */
+  clear(): void {
+    this.value.stop();
+    this.value.set(this.options.empty);
   }
 
-  reload(): void {
-    this.reloads.update((count) => count + 1);
+  private follow(params: Params | undefined): void {
+    this.requested.set(params);
+    if (params === undefined || (this.options.clearWhileLoading && !this.isShown(params))) this.clear();
+    if (params !== undefined) this.value.load();
   }
 
-  private start(params: Params | undefined, onEnd: () => void) {
-    const { load, empty, clearWhileLoading } = this.options;
-    this.error.set(undefined);
-    if (params === undefined || clearWhileLoading) this.value.set(empty);
-    if (params === undefined) return undefined;
+  private request(): Observable<Value> {
+    const params = this.requested();
+    if (params === undefined) return EMPTY;
+    return this.options.load(params).pipe(
+      catchError(() => (this.isShown(params) ? EMPTY : of(this.options.empty))),
+      tap(() => (this.shown = params)),
+    );
+  }
 
-    return defer(() => load(params))
-      .pipe(take(1), finalize(onEnd))
-      .subscribe({
-        next: (value) => this.value.set(value),
-        error: (failure: unknown) => {
-          this.value.set(empty);
-          this.error.set(failure);
-        },
-      });
+  private isShown(params: Params): boolean {
+    return isSameData({ ...params, version: 0 }, { ...this.shown, version: 0 });
   }
 }

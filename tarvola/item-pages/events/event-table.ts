@@ -49,8 +49,8 @@ export abstract class EventTable {
     // The rows that the previous table left behind do not fit these columns.
     effect(() => {
       this.eventType();
-      this.page.set([]);
-      this.count.set(0);
+      this.page.clear();
+      this.count.clear();
     });
     effect(() => {
       const query = this.state.pageQuery();

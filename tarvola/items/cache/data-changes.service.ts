@@ -1,4 +1,4 @@
-import { inject, Injectable } from '@angular/core';
+import { inject, Injectable, signal } from '@angular/core';
 import type { GroupTarget } from '#common/channel/item-help-generic';
 import type { IdMapping } from '#common/records/items/id-mapping';
 import type { GroupDto } from '#common/records/items/item';
@@ -38,6 +38,10 @@ export class DataChangesService {
   private readonly tableSelection = inject(TableSelectionService);
   private readonly mapService = inject(MapService);
   private readonly requestedShares = inject(RequestedShareRestService);
+  private readonly reloads = signal(0);
+
+  /** Grows whenever anything may have changed. A page that loads data of its own loads them again then. */
+  readonly reloadCount = this.reloads.asReadonly();
 
   /** A deployment decides which positions are an animal's, and lets the users of its collar see the animal. */
   deploymentsChanged(): void {
@@ -91,6 +95,8 @@ export class DataChangesService {
 
   /** Anything may have changed, as after a synchronisation. The lists are loaded again together with all other data. */
   everythingChanged(): void {
+    this.reloads.update((count) => count + 1);
+    for (const kind of loadOrder) this.items.of(kind).outdate();
     this.positions.forgetEvents();
     this.requestedShares.requestedSharesReload$.next();
   }

@@ -32,6 +32,8 @@ export class ItemEntityCollectionService<Dto extends ItemDto> {
   /** The cloud's numbers, by those that the items were made offline with. */
   private readonly givenIds = signal<ReadonlyMap<number | undefined, number>>(new Map());
   private readonly runningReads = new Map<number, Observable<Dto>>();
+  /** The items whose telemetry is known to be current. */
+  private readonly readIds = new Set<number>();
   private changeCount = 0;
   private requestedLists = 0;
   private newestList = 0;
@@ -127,6 +129,11 @@ export class ItemEntityCollectionService<Dto extends ItemDto> {
     return runNow(request.pipe(tap({ next: () => this.removeOneFromCache(id), error: restore })));
   }
 
+  /** Anything may have changed: the next list leaves no telemetry that has not been read again. */
+  outdate(): void {
+    this.readIds.clear();
+  }
+
   clearCache(): void {
     this.addAllToCache([]);
     this.isLoaded.set(false);
@@ -187,7 +194,8 @@ export class ItemEntityCollectionService<Dto extends ItemDto> {
 
   private replaceAll(entities: readonly Dto[]): void {
     const cached = untracked(this.store);
-    const telemetry = ({ id }: Dto) => telemetryOf(cached.get(id) ?? { id });
+    const isCurrent = (id: number) => this.readIds.has(id) || this.runningReads.has(id);
+    const telemetry = ({ id }: Dto) => telemetryOf((isCurrent(id) && cached.get(id)) || { id });
     this.store.set(new Map(entities.map((entity) => [entity.id, { ...telemetry(entity), ...entity }])));
     this.lightIds.clear();
     this.isLoaded.set(true);
@@ -196,6 +204,7 @@ export class ItemEntityCollectionService<Dto extends ItemDto> {
   /** Only of an animal does the cloud's list know more than the single record. */
   private storeWhole(entity: Dto): void {
     this.lightIds.delete(entity.id);
+    this.readIds.add(entity.id);
     if (this.item === 'animal') this.merge(entity);
     else this.change((entities) => entities.set(entity.id, entity));
   }

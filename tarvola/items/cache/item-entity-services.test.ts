@@ -139,6 +139,29 @@ test('an item that is being read is asked for only once, unless it has changed s
   expect(shell.callsTo('item', 'get')).toHaveLength(3);
 });
 
+test('a list leaves the telemetry that was read before anything may have changed', async () => {
+  fakeDesktopBridge({
+    item: {
+      get: (_kind, id) => ({ id, schedules: [] }),
+      getAll: () => [{ id: 1 }, { id: 2 }],
+      getMyRequestedShares: () => [],
+    },
+  });
+  const { cache } = setUpItems();
+  const known = () => cache.collar.entities().map(({ schedules }) => schedules !== undefined);
+  for (const id of [1, 2]) cache.collar.getByKey(id);
+  await settle();
+  cache.collar.getAll();
+  await settle();
+  expect(known()).toEqual([true, true]);
+
+  TestBed.inject(DataChangesService).everythingChanged();
+  cache.collar.getByKey(2);
+  cache.collar.getAll();
+  await settle();
+  expect(known()).toEqual([false, true]);
+});
+
 test('an emptied group is gone, an empty one may be renamed', async () => {
   fakeDesktopBridge({ item: { update: (_kind, { id }) => ({ id, membersIds: [] }) } });
   const { cache } = setUpItems({

@@ -1,10 +1,10 @@
-import { computed, inject, Injectable, signal } from '@angular/core';
+import { computed, inject, Injectable } from '@angular/core';
 import type { CameraTypeDto, DeviceClassDto, DeviceTypeDto } from '#common/records/catalogue/device-type';
 import type { ParameterCategoryDto, ParameterDto, SubsystemDto } from '#common/records/catalogue/parameter';
 import type { CameraScheduleRuleType } from '#common/records/enumerations/schedule';
 import type { CameraFormatOption } from '#web/core/desktop/desktop-frontend-provider';
 import { isSameData } from '#web/core/requests/is-same-data';
-import { loadInto } from '#web/core/requests/load-into';
+import { reloadable } from '#web/core/requests/reloadable';
 import { DeviceStorageRestService } from './device-storage-rest.service';
 
 type CameraId = number | null | undefined;
@@ -14,35 +14,30 @@ type CameraId = number | null | undefined;
 export class DeviceDataService {
   private readonly transport = inject(DeviceStorageRestService);
 
-  readonly deviceTypes = signal<DeviceTypeDto[]>([], { equal: isSameData });
-  readonly parameters = signal<ParameterDto[]>([], { equal: isSameData });
-  readonly parameterCategories = signal<ParameterCategoryDto[]>([], { equal: isSameData });
-  readonly parameterSubsystems = signal<SubsystemDto[]>([], { equal: isSameData });
-  readonly deviceClasses = signal<DeviceClassDto[]>([], { equal: isSameData });
+  readonly deviceTypes = reloadable<DeviceTypeDto[]>(() => this.transport.getDeviceTypes(), [], isSameData);
+  readonly parameters = reloadable<ParameterDto[]>(() => this.transport.getParameters(), [], isSameData);
+  readonly parameterCategories = reloadable<ParameterCategoryDto[]>(
+    () => this.transport.getParameterCategories(),
+    [],
+    isSameData,
+  );
+  readonly parameterSubsystems = reloadable<SubsystemDto[]>(() => this.transport.getSubsystems(), [], isSameData);
+  readonly deviceClasses = reloadable<DeviceClassDto[]>(() => this.transport.getDeviceClasses(), [], isSameData);
   readonly cameraTypes = computed(() =>
     this.deviceTypes().filter((type): type is CameraTypeDto => type.cameraFormats != null),
   );
 
-  readonly isDeviceTypesLoading = signal(false);
-  readonly isParametersLoading = signal(false);
-  readonly isParameterCategoriesLoading = signal(false);
-  readonly isSubsystemsLoading = signal(false);
-  readonly isDeviceClassesLoading = signal(false);
-  readonly isLoading = computed(
-    () =>
-      this.isDeviceTypesLoading() ||
-      this.isParametersLoading() ||
-      this.isParameterCategoriesLoading() ||
-      this.isSubsystemsLoading() ||
-      this.isDeviceClassesLoading(),
-  );
+  private readonly lists = [
+    this.deviceTypes,
+    this.parameters,
+    this.parameterCategories,
+    this.parameterSubsystems,
+    this.deviceClasses,
+  ];
+  readonly isLoading = computed(() => this.lists.some((list) => list.isLoading()));
 
   load(): void {
-    loadInto(this.transport.getDeviceTypes(), this.deviceTypes.set, this.isDeviceTypesLoading);
-    loadInto(this.transport.getParameters(), this.parameters.set, this.isParametersLoading);
-    loadInto(this.transport.getParameterCategories(), this.parameterCategories.set, this.isParameterCategoriesLoading);
-    loadInto(this.transport.getSubsystems(), this.parameterSubsystems.set, this.isSubsystemsLoading);
-    loadInto(this.transport.getDeviceClasses(), this.deviceClasses.set, this.isDeviceClassesLoading);
+    for (const list of this.lists) list.load();
   }
 
   deviceType(id: string | null | undefined): DeviceTypeDto | undefined {

@@ -1,8 +1,8 @@
-import { inject, Injectable, signal } from '@angular/core';
-import { type Observable, tap } from 'rxjs';
+import { inject, Injectable } from '@angular/core';
+import type { Observable } from 'rxjs';
 import type { DeviceTypeDto } from '#common/records/catalogue/device-type';
 import type { ParameterConfigDto } from '#common/records/catalogue/parameter';
-import { runNow } from '#web/core/requests/run-now';
+import { reloadable } from '#web/core/requests/reloadable';
 import { DeviceStorageRestService } from './device-storage-rest.service';
 
 /** The device types for the details pages; it loads them itself when it is first used. */
@@ -10,14 +10,14 @@ import { DeviceStorageRestService } from './device-storage-rest.service';
 export class DeviceTypeService {
   private readonly transport = inject(DeviceStorageRestService);
 
-  readonly deviceTypes = signal<DeviceTypeDto[]>([]);
+  readonly deviceTypes = reloadable<DeviceTypeDto[]>(() => this.transport.getDeviceTypes(), []);
 
   constructor() {
     this.refresh();
   }
 
   refresh(): Observable<DeviceTypeDto[]> {
-    return runNow(this.transport.getDeviceTypes().pipe(tap(this.deviceTypes.set)));
+    return this.deviceTypes.load();
   }
 
   getDeviceTypeParameterConfigs(deviceTypeId: string | null | undefined): ParameterConfigDto[] {

@@ -6,7 +6,6 @@ import { RoadService } from '#web/core/bridge/road.service';
 import { failureMessage, isBadRequest } from '#web/core/requests/failure-message';
 import { runNow } from '#web/core/requests/run-now';
 import * as userApi from '#web/rest/user/user-api';
-import { TableSelectionService } from '#web/table/selection/table-selection.service';
 import { DataChangesService } from '../cache/data-changes.service';
 import { ItemEntityServices } from '../cache/item-entity-services';
 import { ProceedService } from '../confirmations/proceed.service';
@@ -20,7 +19,6 @@ export class DeploymentRestService {
   private readonly deployments = inject(userApi.Deployments);
   private readonly itemEntityServices = inject(ItemEntityServices);
   private readonly changes = inject(DataChangesService);
-  private readonly tableSelection = inject(TableSelectionService);
   private readonly proceed = inject(ProceedService);
   private readonly edits = new WholeRecordEdits();
 
@@ -99,11 +97,7 @@ export class DeploymentRestService {
     const name = holder?.name || question[1]?.trim() || 'the animal';
     const animalId = holder?.id ?? animal.getIdByName(name);
 
-    const refresh = () => {
-      const ids = animalId === undefined ? [] : [animalId];
-      this.changes.animalsDeleted(ids);
-      this.tableSelection.deselectMultiple(ids);
-    };
+    const refresh = () => this.changes.animalsDeleted(animalId === undefined ? [] : [animalId]);
     this.proceed.ask(
       'Confirm Animal Deletion',
       `This operation will result in deleting ${name}. Are you sure you want to proceed?`,

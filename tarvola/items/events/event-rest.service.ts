@@ -43,7 +43,7 @@ export class EventRestService {
     if (!request) return;
     const { desktop } = this.road;
     if (!desktop) {
-      yield (await firstValueFrom(this.get(type, kind, ids, filter))) ?? [];
+      yield await firstValueFrom(this.get(type, kind, ids, filter));
       return;
     }
     const reading = await firstValueFrom(

@@ -1,7 +1,7 @@
 import { computed, effect, inject, type Signal, signal, untracked } from '@angular/core';
 import type { FilterPage, StoredFilterDto } from '#common/records/account/stored-filter';
 import type { AnyItemDto } from '#common/records/items/any-item';
-import { loadInto } from '#web/core/requests/load-into';
+import { reloadable } from '#web/core/requests/reloadable';
 import type { DatatableFilter, FilterDefinition } from '#web/table/filters/datatable-filter';
 import { type DatatableFilterValues, isFilterValueSet } from '#web/table/filters/filter-values';
 import type { SelectionFilter, SelectionFilterId } from '#web/table/filters/selection-filter';
@@ -29,9 +29,12 @@ export class SavedFilters {
   private readonly itemEntityServices = inject(ItemEntityServices);
   private readonly state = signal<ActiveFilterState>({ groups: [] });
   /** Nothing until a fetch has succeeded. */
-  private readonly stored = signal<StoredFilterDto[] | undefined>(undefined);
+  private readonly stored = reloadable<StoredFilterDto[] | undefined>(
+    () => this.transport.get(settings[this.kind].page),
+    undefined,
+  );
 
-  readonly isLoading = signal(false);
+  readonly isLoading = this.stored.isLoading;
   readonly activeId = computed(() => this.state().filter);
   /** A group may have been renamed or deleted since its name was stored. */
   readonly activeGroups = computed(() => this.existing(this.state().groups));
@@ -71,8 +74,7 @@ export class SavedFilters {
   }
 
   load(): void {
-    if (untracked(this.isLoading)) return;
-    loadInto(this.transport.get(settings[this.kind].page), this.stored.set, this.isLoading);
+    this.stored.load();
   }
 
   find(id: SelectionFilterId | undefined): StoredFilterDto | undefined {

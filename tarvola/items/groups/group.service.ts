@@ -1,7 +1,8 @@
 import { inject, Injectable } from '@angular/core';
-import { delay, EMPTY, type Observable, tap } from 'rxjs';
+import { EMPTY, type Observable, tap } from 'rxjs';
 import type { GroupTarget } from '#common/channel/item-help-generic';
 import { type Edit, editOf } from '#common/records/edits';
+import type { NewItemDto } from '#common/records/items/any-item';
 import type { GroupDto } from '#common/records/items/item';
 import type { ShareDto } from '#common/records/items/share';
 import { runNow } from '#web/core/requests/run-now';
@@ -19,9 +20,7 @@ import { ConfirmRemoveGroupPermissionDialogComponent } from './confirm-remove-gr
 import { CreateMemberGroupDialogComponent } from './create-member-group-dialog/create-member-group-dialog.component';
 import { EditGroupDialogComponent } from './edit-group-dialog/edit-group-dialog.component';
 
-const nextSelectionDelay = 1000;
-
-/** The actions of the groups pages. Most end by selecting the group as it is afterwards. */
+/** The actions of the groups pages, which always show the selected group as the cache has it. */
 @Injectable({ providedIn: 'root' })
 export class GroupService {
   private readonly itemEntityServices = inject(ItemEntityServices);
@@ -46,7 +45,7 @@ export class GroupService {
   createModal(type: GroupTarget): void {
     this.dialogService.open(CreateGroupComponent, {
       data: { items: this.possibleMembers(type) },
-      save: (result) => ('group' in result ? this.thenSelect(this.itemEntityServices[type].add(result.group)) : EMPTY),
+      save: (result) => ('group' in result ? this.addAndSelect(type, result.group) : EMPTY),
     });
   }
 
@@ -65,36 +64,35 @@ export class GroupService {
   editModal(type: GroupTarget, group: GroupDto): void {
     this.dialogService.open(EditGroupDialogComponent, {
       data: group,
-      save: (edited) => this.thenSelect(this.save(type, group, editOf(group, edited))),
+      save: (edited) => this.save(type, group, editOf(group, edited)),
     });
   }
 
   /** Takes what a table's cell has made of the group that it showed. */
   update(type: GroupTarget, edited: GroupUpdate, shown: GroupDto): void {
-    this.thenSelect(this.save(type, shown, editOf(shown, edited), edited.removeAccess));
+    // Not with the answer: by then, the user may have gone on to another group.
+    this.groupSelection.selectGroup(shown);
+    this.save(type, shown, editOf(shown, edited), edited.removeAccess);
   }
 
   deleteModal(type: GroupTarget, group: GroupDto): void {
-    const groups = this.itemEntityServices[type];
-    const selectFirst = () => this.groupSelection.selectGroup(groups.entities().at(0));
     this.dialogService.open(ConfirmDeletionDialogComponent, {
       data: { ids: [group.id], type: 'group' },
-      afterConfirm: () => runNow(this.delete(type, group.id).pipe(delay(nextSelectionDelay), tap(selectFirst))),
+      afterConfirm: () => this.delete(type, group.id),
     });
   }
 
   addMemberModal(type: GroupTarget, group: GroupDto): void {
     this.dialogService.open(CreateMemberGroupDialogComponent, {
       data: { group, type },
-      save: (edited) => this.thenSelect(this.save(type, group, editOf(group, edited))),
+      save: (edited) => this.save(type, group, editOf(group, edited)),
     });
   }
 
   removeMember(type: GroupTarget, group: GroupDto, memberId: number): void {
     this.dialogService.open(ConfirmDeletionDialogComponent, {
       data: { ids: [memberId], type: `${memberKinds[type]} from group` },
-      afterConfirm: ({ removeAccess }) =>
-        this.thenSelect(this.save(type, group, { removedMembers: [memberId] }, removeAccess)),
+      afterConfirm: ({ removeAccess }) => this.save(type, group, { removedMembers: [memberId] }, removeAccess),
     });
   }
 
@@ -115,14 +113,14 @@ export class GroupService {
 
   unsubscribe(type: GroupTarget, group: GroupDto): void {
     this.shareService.revokeOwnAccess(type, group.id, this.shareService.getOwn(group.role));
-    this.groupSelection.selectGroup(group);
   }
 
   private possibleMembers(type: GroupTarget) {
     return this.itemEntityServices.of(memberKinds[type]).entities();
   }
 
-  private thenSelect(change: Observable<GroupDto>): Observable<GroupDto> {
-    return runNow(change.pipe(tap((group) => this.groupSelection.selectGroup(group))));
+  private addAndSelect(type: GroupTarget, group: NewItemDto): Observable<GroupDto> {
+    const addition = this.itemEntityServices[type].add(group);
+    return runNow(addition.pipe(tap((added) => this.groupSelection.selectGroup(added))));
   }
 }

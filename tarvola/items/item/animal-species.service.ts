@@ -1,8 +1,7 @@
-import { computed, inject, Injectable, signal } from '@angular/core';
-import { tap } from 'rxjs';
+import { computed, inject, Injectable } from '@angular/core';
 import type { AnimalSpeciesDto } from '#common/records/items/animal';
 import { isSameData } from '#web/core/requests/is-same-data';
-import { runNow } from '#web/core/requests/run-now';
+import { reloadable } from '#web/core/requests/reloadable';
 import type { SpeciesMap } from '#web/map/library/items/map-positions-list';
 import { ItemEntityServices } from '../cache/item-entity-services';
 import { recentDeployment } from '../deployments/deployment-dates';
@@ -16,7 +15,11 @@ export class AnimalSpeciesService {
   private readonly itemRestService = inject(ItemRestService);
   private readonly itemEntityServices = inject(ItemEntityServices);
 
-  readonly animalSpecies = signal<AnimalSpeciesDto[]>([], { equal: isSameData });
+  readonly animalSpecies = reloadable<AnimalSpeciesDto[]>(
+    () => this.itemRestService.getAnimalSpecies(),
+    [],
+    isSameData,
+  );
 
   /** A collar has the species of the animal that wore it last. */
   readonly speciesMap = {
@@ -25,7 +28,7 @@ export class AnimalSpeciesService {
   };
 
   load(): void {
-    runNow(this.itemRestService.getAnimalSpecies().pipe(tap((species) => this.animalSpecies.set(species))));
+    this.animalSpecies.load();
   }
 
   private speciesOfAnimals(): SpeciesMap {

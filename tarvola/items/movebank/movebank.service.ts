@@ -1,6 +1,7 @@
-import { computed, inject, Injectable, signal } from '@angular/core';
+import { computed, inject, Injectable } from '@angular/core';
 import { type Observable, tap } from 'rxjs';
 import type { MovebankAccountDto } from '#common/records/account/forwarding';
+import { reloadable } from '#web/core/requests/reloadable';
 import { runNow } from '#web/core/requests/run-now';
 import { DialogService } from '#web/shared/dialog/dialog.service';
 import { ConfirmDeleteComponent } from '#web/shared/dialogs/confirm-delete/confirm-delete.component';
@@ -16,7 +17,7 @@ export class MovebankService {
   private readonly proceed = inject(ProceedService);
   private readonly snackbar = inject(SnackbarService);
 
-  readonly account = signal<MovebankAccountDto | undefined>(undefined);
+  readonly account = reloadable<MovebankAccountDto | undefined>(() => this.transport.get(), undefined);
   readonly username = computed(() => this.account()?.movebankUsername);
   readonly deviceList = computed(() => this.account()?.deviceList ?? []);
   readonly enabledMap = computed(
@@ -24,7 +25,7 @@ export class MovebankService {
   );
 
   load(): void {
-    runNow(this.transport.get().pipe(tap(this.account.set)));
+    this.account.load();
   }
 
   setUsername(name: string): Observable<MovebankAccountDto> {

@@ -1,5 +1,6 @@
 import { computed, inject, type Signal } from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
+import { toObservable, toSignal } from '@angular/core/rxjs-interop';
+import { switchMap } from 'rxjs';
 import type { ItemTarget } from '#common/records/enumerations/item';
 import type { RequestedShareDto } from '#common/records/items/share';
 import { runNow } from '#web/core/requests/run-now';
@@ -16,13 +17,14 @@ export class PendingRequests {
   );
 
   constructor(
-    readonly target: ItemTarget,
+    readonly target: () => ItemTarget,
     private readonly ids: () => readonly number[],
   ) {
-    this.ofKind = toSignal(this.transport.get(target), { initialValue: [] });
+    const ofKind = toObservable(computed(target)).pipe(switchMap((kind) => this.transport.get(kind)));
+    this.ofKind = toSignal(ofKind, { initialValue: [] });
   }
 
   withdraw(): void {
-    if (this.pending().length > 0) runNow(this.transport.withdraw(this.target, this.pending()));
+    if (this.pending().length > 0) runNow(this.transport.withdraw(this.target(), this.pending()));
   }
 }

@@ -3,15 +3,16 @@ import { catchError, type Observable, of, startWith, Subject, switchMap, tap, th
 import type { ItemTarget, ShareRole } from '#common/records/enumerations/item';
 import type { RequestedShareDto } from '#common/records/items/share';
 import { RoadService } from '#web/core/bridge/road.service';
+import { GroupRequests } from '#web/rest/user/group-requests';
 import * as userApi from '#web/rest/user/user-api';
 import { ItemTypeHelper } from '#web/shared/kinds/item-type-helper';
-import { groupClient } from '../item/group-client';
 
 /** The requests by which a user asks an item's owners for a role. */
 @Injectable({ providedIn: 'root' })
 export class RequestedShareRestService {
   private readonly road = inject(RoadService);
   private readonly items = inject(userApi.Items);
+  private readonly groups = inject(GroupRequests);
 
   readonly requestedSharesReload$ = new Subject<void>();
 
@@ -56,6 +57,6 @@ export class RequestedShareRestService {
   }
 
   private client(kind: ItemTarget) {
-    return ItemTypeHelper.isGroup(kind) ? groupClient(this.items, kind) : this.items[kind];
+    return ItemTypeHelper.isGroup(kind) ? this.groups[kind] : this.items[kind];
   }
 }

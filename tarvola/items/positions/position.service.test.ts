@@ -5,7 +5,7 @@ import type { EventRequestDto } from '#common/records/events/event-request';
 import { settle } from '#web/shared/testing/screen';
 import { fakeDesktopBridge } from '#web/testing/fake-bridges';
 import { EventRestService } from '../events/event-rest.service';
-import { EventService } from '../events/event.service';
+import { type EventQuery, EventService } from '../events/event.service';
 import { ItemService } from '../item/item.service';
 import { idsOf, refuse, setUpItems } from '../testing/item-test-bed';
 import { PositionService } from './position.service';
@@ -91,24 +91,32 @@ test('an event query drops empty ids and numbers the rows that have no number', 
   expect(shell.calls).toStrictEqual([['event.getByCollar', 'Trap', { deviceIds: [12] }]]);
 });
 
-test('only the newest load counts, and a failed one can be tried again', async () => {
-  const slow = Promise.withResolvers<number>();
-  const shell = fakeDesktopBridge({
-    event: { countByCollar: (type) => (type === 'Trap' ? slow.promise : refuse('busy')) },
-  });
+test('a colour given while the positions load outlasts their answer', async () => {
+  const { positions, show } = setUpMap();
+  const colored = [{ id: 1, color: '#ff0000', positions: [] }];
+  const late = Promise.withResolvers<typeof colored>();
+  const shell = fakeDesktopBridge({ mapPosition: { getByCollar: () => late.promise } });
+  await show([1]);
+  shell.serve({ mapPosition: { getByCollar: () => [{ ...colored[0], color: '#00ff00' }] } });
+  positions.recolor('collar', 1, '#00ff00');
+  late.resolve(colored);
+  await settle();
+  expect(positions.mapPositions.value()[0].color).toBe('#00ff00');
+  expect((await show([1]))[0].color).toBe('#00ff00');
+});
+
+test('after a failed load the rows stay if they are what was asked for, and go if something else was', async () => {
+  const shell = fakeDesktopBridge({ event: { countByCollar: () => 8 } });
   setUpItems();
   const { eventCount, eventCountParams } = TestBed.inject(EventService);
-  eventCountParams.set({ type: 'Trap', itemType: 'trap', ids: [1], request: {} });
-  expect(eventCount.isLoading()).toBe(true);
-  await settle();
-  eventCountParams.set({ type: 'Activity', itemType: 'collar', ids: [1], request: {} });
-  await settle();
-  slow.resolve(5);
-  await settle();
-  expect([eventCount.value(), eventCount.isLoading(), Boolean(eventCount.error())]).toEqual([0, false, true]);
-
-  shell.serve({ event: { countByCollar: () => 8 } });
-  eventCount.reload();
-  await settle();
-  expect([eventCount.value(), eventCount.error()]).toEqual([8, undefined]);
+  const count = async (query: Partial<EventQuery>) => {
+    eventCountParams.set({ type: 'Activity', itemType: 'collar', ids: [1], request: {}, ...query });
+    expect(eventCount.isLoading()).toBe(true);
+    await settle();
+    return [eventCount.value(), eventCount.isLoading()];
+  };
+  expect(await count({})).toEqual([8, false]);
+  shell.serve({ event: { countByCollar: () => refuse('busy') } });
+  expect(await count({ version: 1 })).toEqual([8, false]);
+  expect(await count({ ids: [2] })).toEqual([0, false]);
 });

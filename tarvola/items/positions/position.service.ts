@@ -82,12 +82,16 @@ export class PositionService {
 
   /** Repaints an item's track without fetching it again. */
   recolor(kind: MemberTarget, id: number, color: string): void {
-    const entry = this.mapPositionsCache[kind].get(id);
-    if (!entry) return;
-    entry.mapPositionsList = { ...entry.mapPositionsList, color };
+    const painted = (list: MapPositionsDto) => (list.id === id ? { ...list, color } : list);
+    // A load that is under way goes on filling the old cache.
+    this.mapPositionsCache[kind] = new Map(
+      [...this.mapPositionsCache[kind]].map(([known, entry]) => [
+        known,
+        { ...entry, mapPositionsList: painted(entry.mapPositionsList) },
+      ]),
+    );
     // An animal and a collar may have the same number.
-    if (this.mapPositionsParams()?.itemType !== kind) return;
-    this.mapPositions.value.update((lists) => lists.map((list) => (list.id === id ? { ...list, color } : list)));
+    if (this.mapPositionsParams()?.itemType === kind) this.mapPositions.value.update((lists) => lists.map(painted));
   }
 
   private loadMapPositions({ itemType, ids, request: filter }: MapPositionsQuery): Observable<MapPositionsDto[]> {

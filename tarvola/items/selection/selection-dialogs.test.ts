@@ -104,6 +104,16 @@ test('"Manage Group" adds the selection without duplicates, and takes it out wit
   ]);
 });
 
+test('a group that loses its last members takes them from its other users', async () => {
+  const shell = fakeDesktopBridge({ item: { update: (_kind, group) => group } });
+  setUpItems({ collarGroup: [{ id: 1, membersIds: [2, 1] }] });
+  TestBed.inject(MultiItemActionService).openManageGroupModal('collar', [1, 2, 3]);
+  await counts(['2/3']);
+  await click('Remove from all selected');
+  await answer('Delete');
+  expect(shell.callsTo('item', 'update')).toMatchObject([['collarGroup', { id: 1 }, true, {}]]);
+});
+
 test('"Manage Notifications" leaves the rules of a reader\'s device alone', async () => {
   const shell = fakeDesktopBridge({
     notification: { deleteRules: () => [] },

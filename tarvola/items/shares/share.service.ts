@@ -12,7 +12,6 @@ import { ConfirmDowngradePermissionComponent } from '#web/shared/dialogs/confirm
 import { ConfirmPermissionComponent } from '#web/shared/dialogs/confirm-permission/confirm-permission.component';
 import { type ActiveItem, ItemTypeHelper } from '#web/shared/kinds/item-type-helper';
 import { isHigherRole } from '#web/shared/roles/share-roles';
-import { TableSelectionService } from '#web/table/selection/table-selection.service';
 import { DataChangesService } from '../cache/data-changes.service';
 import { ItemEntityServices } from '../cache/item-entity-services';
 import { UserService } from '../user/user.service';
@@ -29,7 +28,6 @@ export class ShareService {
   private readonly changes = inject(DataChangesService);
   private readonly userService = inject(UserService);
   private readonly dialogService = inject(DialogService);
-  private readonly tableSelection = inject(TableSelectionService);
   private readonly router = inject(Router);
   private readonly series = inject(RequestSeries);
 
@@ -115,7 +113,6 @@ export class ShareService {
       },
       afterConfirm: () => {
         this.revokeOwnAccess(type, id, share);
-        this.deselect([id]);
         if (navigate) void this.router.navigateByUrl(ItemTypeHelper.toRoute(type));
       },
     });
@@ -139,7 +136,6 @@ export class ShareService {
       if (revoked.length === 0) return;
       this.itemEntityServices.of(type).removeManyFromCache(revoked);
       this.changes.accessChanged(type);
-      this.deselect(revoked);
     };
     runNow(this.series.send(items, revoke).pipe(finalize(forgetRevoked)));
   }
@@ -151,11 +147,6 @@ export class ShareService {
       afterConfirm: ({ confirm }) => (confirm ? agreed() : refused?.()),
       afterCancel: refused,
     });
-  }
-
-  private deselect(ids: number[]): void {
-    this.tableSelection.singleSelection.clear();
-    this.tableSelection.deselectMultiple(ids);
   }
 
   private thenReload(type: ActiveItem, id: number, change: Observable<unknown>): Observable<unknown> {

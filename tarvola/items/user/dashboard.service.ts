@@ -1,7 +1,8 @@
-import { computed, inject, Injectable, signal } from '@angular/core';
+import { computed, inject, Injectable } from '@angular/core';
+import { tap } from 'rxjs';
 import type { AnimalDashboardDto, CollarDashboardDto, DashboardItemDto } from '#common/records/items/dashboard';
 import { RoadService } from '#web/core/bridge/road.service';
-import { loadInto } from '#web/core/requests/load-into';
+import { reloadable } from '#web/core/requests/reloadable';
 import * as webApi from '#web/rest/web/web-api';
 import { Translator } from '#web/shared/format/translator';
 import { ItemEntityServices } from '../cache/item-entity-services';
@@ -23,11 +24,32 @@ export class DashboardService {
   private readonly animalCache = inject(ItemEntityServices).animal;
   private readonly collarCache = inject(ItemEntityServices).collar;
   private readonly preferences = inject(UserPreferencesState).userPreferences;
-  private readonly loadedAnimals = signal<AnimalDashboardDto[]>([]);
-  private readonly loadedCollars = signal<CollarDashboardDto[]>([]);
+  private readonly loadedAnimals = reloadable<AnimalDashboardDto[]>(
+    () =>
+      this.items.animal.getAnimalDashboard().pipe(
+        tap((records) => {
+          if (this.animalCache.byId().size === 0) this.animalCache.addLightToCache(records.map(fromDashboardAnimal));
+        }),
+      ),
+    [],
+  );
+  private readonly loadedCollars = reloadable<CollarDashboardDto[]>(
+    () =>
+      this.road
+        .call(
+          (bridge) => bridge.item.getDashboardCollars(),
+          () => this.items.collar.getCollarDashboard(),
+        )
+        .pipe(
+          tap((records) => {
+            if (this.collarCache.byId().size === 0) this.collarCache.addLightToCache(records.map(fromDashboardCollar));
+          }),
+        ),
+    [],
+  );
 
-  readonly isAnimalLoading = signal(false);
-  readonly isCollarLoading = signal(false);
+  readonly isAnimalLoading = this.loadedAnimals.isLoading;
+  readonly isCollarLoading = this.loadedCollars.isLoading;
   readonly isLoading = computed(() => this.isAnimalLoading() || this.isCollarLoading());
 
   // A loaded collection counts also when it is empty: else the last item would come back after its deletion.
@@ -60,23 +82,8 @@ export class DashboardService {
   );
 
   load(): void {
-    const collars = this.road.call(
-      (bridge) => bridge.item.getDashboardCollars(),
-      () => this.items.collar.getCollarDashboard(),
-    );
-    loadInto(collars, (records) => this.setCollars(records), this.isCollarLoading);
-    if (this.road.isLocal) return;
-    loadInto(this.items.animal.getAnimalDashboard(), (records) => this.setAnimals(records), this.isAnimalLoading);
-  }
-
-  private setCollars(records: CollarDashboardDto[]): void {
-    this.loadedCollars.set(records);
-    if (this.collarCache.byId().size === 0) this.collarCache.addLightToCache(records.map(fromDashboardCollar));
-  }
-
-  private setAnimals(records: AnimalDashboardDto[]): void {
-    this.loadedAnimals.set(records);
-    if (this.animalCache.byId().size === 0) this.animalCache.addLightToCache(records.map(fromDashboardAnimal));
+    this.loadedCollars.load();
+    if (!this.road.isLocal) this.loadedAnimals.load();
   }
 
   private withRecentReception<Item extends DashboardItemDto>(items: Item[]): Item[] {

@@ -1,7 +1,8 @@
-import { computed, inject, Injectable, Injector, signal } from '@angular/core';
-import { catchError, map, type Observable, of, switchMap, tap } from 'rxjs';
+import { computed, inject, Injectable, Injector } from '@angular/core';
+import { type Observable, of, switchMap, tap } from 'rxjs';
 import type { UserPreferencesDto } from '#common/records/account/preferences';
 import type { UserDto } from '#common/records/account/user';
+import { reloadable } from '#web/core/requests/reloadable';
 import { runNow } from '#web/core/requests/run-now';
 import { LocalStorageService } from '#web/core/storage/local-storage.service';
 import { TimeService } from '#web/shared/dates/time.service';
@@ -22,25 +23,16 @@ export class UserService {
   private readonly timeService = inject(TimeService);
   private readonly injector = inject(Injector);
 
-  readonly user = signal<UserDto | undefined>(undefined);
+  readonly user = reloadable<UserDto | undefined>(() => this.userTransport.get(), undefined);
   readonly email = computed(() => this.user()?.email);
   readonly userPreferences = this.preferencesState.userPreferences;
   /** What the user has chosen last, while it is on its way. The next choice builds on it, and no older answer is shown. */
   private chosenPreferences?: UserPreferencesDto;
-  private preferencesLoad: Observable<unknown> = of(undefined);
 
   load(): void {
     this.loadPreferences();
-    runNow(this.userTransport.get().pipe(tap((user) => this.user.set(user))));
+    this.user.load();
     this.timeService.setUserPreferences(this.userPreferences);
-  }
-
-  /** Waits for a load that is under way. Nothing when there are none to be had. */
-  loadedPreferences(): Observable<UserPreferencesDto | undefined> {
-    return this.preferencesLoad.pipe(
-      catchError(() => of(undefined)),
-      map(() => this.userPreferences()),
-    );
   }
 
   updateUser(changes: Partial<UserDto>): Observable<UserDto> {
@@ -87,16 +79,12 @@ export class UserService {
   }
 
   private loadPreferences(): void {
-    this.preferencesLoad = runNow(
-      this.preferencesTransport.getUserPreferences().pipe(tap((loaded) => this.takePreferences(loaded))),
-    );
-  }
-
-  private takePreferences(loaded: UserPreferencesDto | undefined): void {
-    const preferences = this.preferencesState.set(loaded);
-    if (!this.localStorageService.get(dashboardPreferencesKey)) {
-      this.localStorageService.set(dashboardPreferencesKey, preferences);
-    }
+    const keepFirst = (preferences: UserPreferencesDto | undefined) => {
+      if (!this.localStorageService.get(dashboardPreferencesKey)) {
+        this.localStorageService.set(dashboardPreferencesKey, preferences);
+      }
+    };
+    runNow(this.preferencesState.load().pipe(tap(keepFirst)));
   }
 }
 

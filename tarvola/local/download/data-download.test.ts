@@ -163,7 +163,7 @@ test.each([
 test('a failed upload shows as a warning, and mortality events once they have been counted', async () => {
   const { read, progress } = await setUp();
   await render(DataDownloadComponent, { type: 'normalData', title: 'Events', deviceConnection: collar(1) });
-  expect(texts('th')).toEqual(['POSITION:']);
+  expect(texts('th')).toEqual(['POSITION:', 'DOSIMETER: Cannot be downloaded to this computer.']);
   await click('Download');
   await read.fail('need to be online');
   progress(50, 1);
@@ -171,6 +171,13 @@ test('a failed upload shows as a warning, and mortality events once they have be
   await read.answer(success);
   expect(find('[data-type=POSITION] mat-icon').ariaLabel).toContain('Cause: Application is in offline mode.');
   expect(texts('[data-type=MORTALITY] .amount')).toEqual(['4']);
+});
+
+test('records that cannot be downloaded are data all the same', async () => {
+  await setUp();
+  const deviceConnection = connectedCollar(1, { availableData: availableData.slice(3, 5) });
+  await render(DataDownloadComponent, { type: 'normalData', title: 'Events', deviceConnection });
+  expect(texts('tr, button, p')).toEqual(['DOSIMETER: Cannot be downloaded to this computer.2events']);
 });
 
 test('a device whose read fails because it leaves loses its queue, and comes back with nothing', async () => {

@@ -4,18 +4,23 @@ import { EventTypeHelper } from '#web/shared/kinds/event-type-helper';
 
 export type DataKind = 'normalData' | 'motionData';
 
-/** Positions and events. What has no event table could not be kept. */
-function isNormalData(dataType: DeviceDataType): boolean {
-  return EventTypeHelper.fromDeviceData(dataType) !== undefined;
+/** They are downloaded together, as `COLLAR_LOGS`. */
+const logTypes: readonly DeviceDataType[] = ['DEBUG_LOGS', 'IRIDIUM_CSQ', 'GSM_CSQ', 'IOT_CSQ', 'GLOBALSTAR_CSQ'];
+
+/** What a device holds of a kind. Mortality events are not counted beforehand, so they may always be there. */
+export function heldData(kind: DataKind, entries: readonly AvailableDataEntry[] = []): AvailableDataEntry[] {
+  return entries.filter(
+    ({ type, amount }) => amount !== 0 && !logTypes.includes(type) && isMotionData(type) === (kind === 'motionData'),
+  );
 }
 
-export function isOfKind(kind: DataKind, dataType: DeviceDataType): boolean {
-  return kind === 'motionData' ? isMotionData(dataType) : isNormalData(dataType);
+/** Events without a table could not be kept. */
+export function isDownloadable({ type }: Pick<AvailableDataEntry, 'type'>): boolean {
+  return isMotionData(type) || EventTypeHelper.fromDeviceData(type) !== undefined;
 }
 
-/** What can be downloaded of a kind. Mortality events are not counted beforehand, so they always can. */
-export function downloadableData(kind: DataKind, entries: readonly AvailableDataEntry[] = []): AvailableDataEntry[] {
-  return entries.filter(({ type, amount }) => isOfKind(kind, type) && amount !== 0);
+export function downloadableData(kind: DataKind, entries?: readonly AvailableDataEntry[]): AvailableDataEntry[] {
+  return heldData(kind, entries).filter(isDownloadable);
 }
 
 /** Nothing for the types that have no event table. */

@@ -13,6 +13,8 @@ import { roleLabel } from './terminal-roles';
 import { type TerminalRun, TerminalService } from './terminal.service';
 
 export interface TerminalRow {
+  /** Another terminal may hold the same collar, which is another row. */
+  key: string;
   terminalItem: TerminalEntry;
 }
 
@@ -35,19 +37,17 @@ export abstract class TerminalView<Row extends TerminalRow> {
 
   private readonly dialogService = inject(DialogService);
   private readonly destroyRef = inject(DestroyRef);
-  private readonly selection = inject<TableSelectionService<number, Row>>(TableSelectionService);
+  private readonly selection = inject<TableSelectionService<string, Row>>(TableSelectionService);
   protected readonly provider = inject(DesktopFrontendProviderService);
   protected readonly terminals = inject(TerminalService);
 
   protected abstract readonly rows: () => Row[];
   protected readonly terminalId = computed(() => this.deviceConnection().deviceId);
   protected readonly isTerminalBusy = computed(() => this.terminals.isTerminalBusy(this.terminalId()));
-  protected readonly selectedRows = computed(() =>
-    this.rows().filter(({ terminalItem }) => this.selection.isSelected(terminalItem.deviceId)),
-  );
+  protected readonly selectedRows = computed(() => this.rows().filter(({ key }) => this.selection.isSelected(key)));
 
   /** Puts the check boxes first and numbers the columns, so new ones belong at the end. */
-  protected table(key: keyof Row & string, config: DatatableConfig<Row>): DatatableConfig<Row> {
+  protected table(config: DatatableConfig<Row>): DatatableConfig<Row> {
     const columns: DatatableColumn<Row>[] = [itemColumns.tickBox, ...config.columns];
     return {
       compact: true,
@@ -55,8 +55,8 @@ export abstract class TerminalView<Row extends TerminalRow> {
       disableDragColumns: true,
       disableEditColumns: true,
       sort: { internal: true },
-      select: { key, showInTitle: true },
-      trackBy: (_index, row) => row[key],
+      select: { key: 'key', showInTitle: true },
+      trackBy: (_index, { key }) => key,
       ...config,
       columns: columns.map((column, columnId) => ({ ...column, columnId })),
     };
@@ -66,9 +66,13 @@ export abstract class TerminalView<Row extends TerminalRow> {
     return this.provider.collarEntities().find(({ id }) => id === deviceId);
   }
 
+  protected terminalRow(terminalItem: TerminalEntry): TerminalRow {
+    return { key: `${this.terminalId()} ${terminalItem.deviceId}`, terminalItem };
+  }
+
   protected collarRow(terminalItem: TerminalEntry): CollarRow {
     return {
-      terminalItem,
+      ...this.terminalRow(terminalItem),
       collarId: terminalItem.deviceId,
       animalName: this.provider.getAnimalNameByCollarId(terminalItem.deviceId) || '-',
       role: roleLabel(this.collarOf(terminalItem)),
@@ -89,10 +93,7 @@ export abstract class TerminalView<Row extends TerminalRow> {
       data: { ...question(entries), deviceId },
       afterConfirm: () => {
         if (this.destroyRef.destroyed || this.terminalId() !== deviceId || this.isTerminalBusy()) return;
-        remove(this.deviceConnection(), ids).subscribe({
-          next: () => this.selection.deselectMultiple(ids),
-          error: noop,
-        });
+        remove(this.deviceConnection(), ids).subscribe({ error: noop });
       },
     });
   }

@@ -12,6 +12,7 @@ import {
   mayWindowClose,
   press,
   render,
+  setInputs,
   settle,
   texts,
   type,
@@ -120,6 +121,17 @@ test('each type is queued once, mortality only along with other data, and late p
   expect(downloads.getDataState(901, 'POSITION', 11)).toMatchObject({ latestRead: expect.any(String), amount: 137 });
   await eventually(() => expect(terminals.isTerminalBusy(901)).toBe(false));
   expect(downloads.getDataState(901, 'MORTALITY', 11)?.warn).toContain('Data download successful.');
+});
+
+test('a collar that is ticked on one terminal is not ticked on the next', async () => {
+  await setUp();
+  const view = await render(TerminalDataComponent, { deviceConnection: terminal });
+  const isTicked = () => find<HTMLInputElement>('tr[data-row-idx] input').checked;
+  await view.whenStable();
+  await click(find('tr[data-row-idx] input'));
+  expect(isTicked()).toBe(true);
+  await setInputs(view, { deviceConnection: { ...terminal, deviceId: 902 } });
+  expect(isTicked()).toBe(false);
 });
 
 test('removing a collar says what is lost with it', async () => {

@@ -1,6 +1,7 @@
-import { computed, inject, Injectable, signal } from '@angular/core';
+import { computed, inject, Injectable, linkedSignal } from '@angular/core';
 import { defer, map, type Observable, tap } from 'rxjs';
 import type { EsriProjectDto } from '#common/records/account/forwarding';
+import { reloadable } from '#web/core/requests/reloadable';
 import { runNow } from '#web/core/requests/run-now';
 import { EsriRestService } from './esri-rest.service';
 
@@ -11,13 +12,14 @@ type Project = EsriProjectDto | undefined;
 export class EsriService {
   private readonly transport = inject(EsriRestService);
 
-  readonly esri = signal<Project>(undefined);
+  readonly esri = reloadable<Project>(() => this.transport.getEsriProject(), undefined);
   readonly url = computed(() => this.esri()?.url);
   readonly deviceIds = computed(() => this.esri()?.deviceIds);
-  readonly isUrlInputFieldInEditMode = signal(false);
+  /** Until another address arrives. Without one, there is nothing else to show. */
+  readonly isUrlInputFieldInEditMode = linkedSignal(() => !this.url());
 
   load(): void {
-    runNow(this.take(this.transport.getEsriProject()));
+    this.esri.load();
   }
 
   /** Sent on subscription. */
@@ -43,11 +45,6 @@ export class EsriService {
   }
 
   private take(answer: Observable<Project>): Observable<Project> {
-    return answer.pipe(
-      tap((project) => {
-        this.esri.set(project ?? undefined);
-        this.isUrlInputFieldInEditMode.set(!project?.url);
-      }),
-    );
+    return answer.pipe(tap((project) => this.esri.set(project)));
   }
 }

@@ -1,9 +1,10 @@
 import { computed, inject, Injectable, signal } from '@angular/core';
-import { finalize, noop, type Observable } from 'rxjs';
+import { EMPTY, finalize, noop, type Observable } from 'rxjs';
 import type { SharedMotionFileDto } from '#common/records/motion/motion-file';
 import type { SuccessResult } from '#common/records/result';
 import { RoadService } from '#web/core/bridge/road.service';
 import { loadInto } from '#web/core/requests/load-into';
+import { reloadable } from '#web/core/requests/reloadable';
 import { runNow } from '#web/core/requests/run-now';
 import { EndingService } from '#web/core/services/ending.service';
 import { DialogService } from '#web/shared/dialog/dialog.service';
@@ -21,8 +22,10 @@ export class MotionFileService {
   private readonly sessionService = inject(MotionSessionService);
   private readonly dialogService = inject(DialogService);
 
-  readonly sharepointFiles = signal<SharedMotionFileDto[]>([]);
-  readonly isLoadingSharepointFiles = signal(false);
+  readonly sharepointFiles = reloadable<SharedMotionFileDto[]>(
+    () => this.road.desktop?.motion.getSharedFiles() ?? EMPTY,
+    [],
+  );
   readonly isSyncing = signal(false);
   readonly unDownloadedSharedFiles = computed(() => this.sharepointFiles().filter(({ isLocal }) => !isLocal));
 
@@ -42,8 +45,7 @@ export class MotionFileService {
   }
 
   loadSharepointFiles(): void {
-    const files = this.road.desktop?.motion.getSharedFiles();
-    if (files) loadInto(files, this.sharepointFiles.set, this.isLoadingSharepointFiles);
+    this.sharepointFiles.load();
   }
 
   /** For whatever has changed the motion folder. The list of shared files tells which of them are missing there. */

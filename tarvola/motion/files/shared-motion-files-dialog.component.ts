@@ -52,7 +52,7 @@ const columns: DatatableColumn<SharedMotionFileDto>[] = [
         <table-datatable
           [datatableConfig]="config"
           [data]="fileService.sharepointFiles()"
-          [isLoading]="fileService.isLoadingSharepointFiles()"
+          [isLoading]="fileService.sharepointFiles.isLoading()"
         />
       </div>
     </quillmark-card>

@@ -109,9 +109,10 @@ test('a factory reset is submitted as a user value without data, and Reload drop
   expect(document.querySelector('input')?.value).toBe('5');
 });
 
-test('a signed number has a value at all times: it offers no factory reset, and cannot be emptied', async () => {
+test('a signed number has a value at all times: a reset enters that of the factory, and it cannot be emptied', async () => {
   await show({ showReset: true, parameters: [parameter('remote', { value: 'SIGNED_INT' })] });
-  expect(document.querySelector('[aria-label^="Reset to factory value"]')).toBeNull();
+  await click('Reset to factory value: 3');
+  expect(TestBed.inject(ParameterDataService).changedParameterDataList()).toEqual([user('remote', '3')]);
   await type('input', '');
   expect(texts('[role="alert"]')).toEqual(['not a number']);
 });

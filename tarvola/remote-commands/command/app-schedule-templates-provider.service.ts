@@ -11,7 +11,6 @@ import {
   type Observable,
   of,
   switchMap,
-  tap,
 } from 'rxjs';
 import type { ScheduleType } from '#common/records/enumerations/schedule';
 import type {
@@ -19,6 +18,7 @@ import type {
   NewScheduleTemplateDto,
   ScheduleTemplateDto,
 } from '#common/records/schedules/schedule-template';
+import { reloadable } from '#web/core/requests/reloadable';
 import { containing } from '#web/shared/format/containing';
 import type {
   ScheduleTemplateFilter,
@@ -35,9 +35,16 @@ export class AppScheduleTemplatesProviderService implements ScheduleTemplatesPro
   private readonly rest = inject(ScheduleTemplatesRestService);
   private readonly runningRequests = signal(0);
 
-  readonly templates = signal<ScheduleTemplateDto[] | undefined>(undefined);
-  readonly isLoading = computed(() => this.runningRequests() > 0);
+  private readonly stored = reloadable<ScheduleTemplateDto[] | undefined>(
+    () => this.rest.getScheduleTemplates(),
+    undefined,
+  );
+  readonly isLoading = computed(() => this.stored.isLoading() || this.runningRequests() > 0);
   readonly searchFilter = signal<ScheduleTemplateFilter>({});
+  readonly templates = computed(() => {
+    const stored = this.stored();
+    return stored && filterAndSort(stored, this.searchFilter());
+  });
   readonly userAccounts = signal<TemplateOwnerChoice[]>([]);
 
   constructor() {
@@ -53,10 +60,10 @@ export class AppScheduleTemplatesProviderService implements ScheduleTemplatesPro
   }
 
   refresh(filter = untracked(this.searchFilter)): Observable<ScheduleTemplateDto[]> {
-    return this.whileLoading(() => this.rest.getScheduleTemplates()).pipe(
-      map((templates) => filterAndSort(templates, filter)),
-      tap((templates) => this.templates.set(templates)),
-    );
+    return defer(() => {
+      this.searchFilter.set(filter);
+      return this.stored.load();
+    }).pipe(map((templates = []) => filterAndSort(templates, filter)));
   }
 
   setScheduleType(scheduleType?: ScheduleType): void {
@@ -83,7 +90,7 @@ export class AppScheduleTemplatesProviderService implements ScheduleTemplatesPro
     return this.change(() => this.rest.editScheduleTemplate({ id, templateName, schedule }));
   }
 
-  delete(id: number): Observable<ScheduleTemplateDto[]> {
+  delete(id: string): Observable<ScheduleTemplateDto[]> {
     return this.change(() => this.rest.deleteScheduleTemplate(id));
   }
 

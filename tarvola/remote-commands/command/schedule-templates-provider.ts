@@ -22,7 +22,7 @@ export interface TemplateOwnerChoice {
 
 /** The stored templates, under one filter that all their users share. Operations start on subscription. */
 export interface ScheduleTemplatesProvider {
-  /** The list for the filter that was used last; absent until the first load. */
+  /** The templates that pass the filter; absent until the first load. */
   readonly templates: Signal<ScheduleTemplateDto[] | undefined>;
   readonly isLoading: Signal<boolean>;
   /** The list is loaded again shortly after each change. */
@@ -38,7 +38,7 @@ export interface ScheduleTemplatesProvider {
   /** Like the next two, it answers with the refreshed list. */
   add(template: NewScheduleTemplateDto): Observable<ScheduleTemplateDto[]>;
   edit(template: ScheduleTemplateDto): Observable<ScheduleTemplateDto[]>;
-  delete(id: number): Observable<ScheduleTemplateDto[]>;
+  delete(id: string): Observable<ScheduleTemplateDto[]>;
 
   /** Converts the lines of a Tessary X schedule file. */
   fromXmlString(

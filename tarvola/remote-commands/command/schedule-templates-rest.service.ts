@@ -38,7 +38,7 @@ export class ScheduleTemplatesRestService {
     );
   }
 
-  deleteScheduleTemplate(id: number): Observable<unknown> {
+  deleteScheduleTemplate(id: string): Observable<unknown> {
     return this.road.call(
       (bridge) => bridge.command.deleteScheduleTemplate(id),
       () => this.templates.deleteScheduleTemplate(id),

@@ -53,6 +53,11 @@ test('the store loads once for each settled filter, also after a failure', () =>
   store.setTemplateName('elk');
   pause();
   TestBed.inject(HttpTestingController).verify();
+
+  store.resetFilter();
+  pause();
+  requestTo('/schedule-templates').flush('', { status: 500, statusText: 'Failed' });
+  expect(store.templates()).toHaveLength(4);
 });
 
 test.each(['Confirm', 'Cancel'])('a Tessary X file with the default skip count asks once: %s', async (answer) => {

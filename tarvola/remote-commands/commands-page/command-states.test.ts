@@ -25,8 +25,8 @@ test('a command that was sent is listed and counted once, also if it has been lo
   const service = TestBed.inject(RemoteCommandPageService);
   const { commandPage, commandCount } = service;
   const loaded: CustomerCommandDto = { ...command, commandState: 'CREATED' };
-  commandPage.set([loaded]);
-  commandCount.set(1);
+  commandPage.value.set([loaded]);
+  commandCount.value.set(1);
   service.prepend([{ ...loaded, idCommand: 2 }, loaded]);
   expect([commandPage.value().map(({ idCommand }) => idCommand), commandCount.value()]).toEqual([[2, 1], 2]);
 });

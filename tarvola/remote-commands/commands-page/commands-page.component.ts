@@ -239,7 +239,7 @@ export class CommandsPageComponent {
       afterConfirm: (exportOptions) =>
         loadInto(
           this.rest.getCommands({ ...this.pageRequest(), page: 0, count: this.count() }),
-          (data) => DatatableExporter.csv({ data: data ?? [], columnOrder, exportOptions, datatableConfig }),
+          (data) => DatatableExporter.csv({ data, columnOrder, exportOptions, datatableConfig }),
           this.isExporting,
         ),
     });

@@ -32,19 +32,11 @@ export class RemoteCommandPageService {
     const added = commands.filter(({ idCommand }) => !rows.some((row) => row.idCommand === idCommand));
     this.commandPage.value.set([...added, ...rows]);
     this.commandCount.value.update((count) => count + added.length);
-    this.restartLoads();
   }
 
   markCanceled(idCommand: number): void {
     this.commandPage.value.update((rows) =>
       rows.map((row) => (row.idCommand === idCommand ? { ...row, commandState: 'CANCELED' } : row)),
     );
-    this.restartLoads();
-  }
-
-  /** An answer that is on its way may not know of what has just changed. */
-  private restartLoads(): void {
-    const loads = [this.commandPage, this.commandCount];
-    if (loads.some((load) => load.isLoading())) loads.forEach((load) => load.reload());
   }
 }

@@ -1,4 +1,4 @@
-import { json, noAccept } from '../frame/answers';
+import { json, list, noAccept } from '../frame/answers';
 import { del, get, patch, post, put } from '../frame/operation';
 import { body, flag, int32Path, optionalQuery, query } from '../frame/parameters';
 
@@ -42,9 +42,9 @@ export function deviceOperations(
       body(keywords),
     ]),
     getDeviceHistory: get(`${base}/{id}/history`, [id]),
-    getDeviceIdsByKeywords: post(`${base}/get-ids-by-keywords`, [body(keywords)], json<number[]>()),
+    getDeviceIdsByKeywords: post(`${base}/get-ids-by-keywords`, [body(keywords)], list<number>()),
     getFirmwareClassVersionForDevice: get(`${base}/{id}/get-firmware-class-version`, [id]),
-    getIds: post(`${base}/ids/get`, [body(request)], json<number[]>()),
+    getIds: post(`${base}/ids/get`, [body(request)], list<number>()),
     getLatestFirmwareVersionForDevice: get(`${base}/{id}/get-latest-firmware-version`, [id]),
     getShippedDevicesStatistic: post(`${base}/shipped-statistic`, [body(request)]),
     multiPatchEdit: patch(`${base}/multi-patch-edit`, [body(record), ...patchFlags]),

@@ -1,7 +1,7 @@
 import { Injectable } from '@angular/core';
 import type { DeviceClassDto, DeviceTypeDto, PcbTypeDto } from '#common/records/catalogue/device-type';
 import type { AnimalSpeciesDto } from '#common/records/items/animal';
-import { json } from '../frame/answers';
+import { list } from '../frame/answers';
 import { apiClass } from '../frame/api-class';
 import { get, post } from '../frame/operation';
 import { flag, idsBody, optionalQuery } from '../frame/parameters';
@@ -14,21 +14,21 @@ export class AllDevices extends apiClass(dsPackage, {
 
 @Injectable({ providedIn: 'root' })
 export class AnimalSpeciesCustomers extends apiClass(dsPackage, {
-  get: get('/animal-species-customers', [flag('includeIcons')], json<AnimalSpeciesDto[]>()),
+  get: get('/animal-species-customers', [flag('includeIcons')], list<AnimalSpeciesDto>()),
 }) {}
 
 @Injectable({ providedIn: 'root' })
 export class DeviceClasses extends apiClass(dsPackage, {
-  getDeviceClasses: get('/device-classes', [], json<DeviceClassDto[]>()),
+  getDeviceClasses: get('/device-classes', [], list<DeviceClassDto>()),
 }) {}
 
 @Injectable({ providedIn: 'root' })
 export class DeviceTypesCustomer extends apiClass(dsPackage, {
-  getDeviceTypes: get('/device-types', [], json<DeviceTypeDto[]>()),
+  getDeviceTypes: get('/device-types', [], list<DeviceTypeDto>()),
 }) {}
 
 @Injectable({ providedIn: 'root' })
 export class PCBTypes extends apiClass(dsPackage, {
-  get: get('/pcb-types', [optionalQuery<string>('deviceTypeId')], json<PcbTypeDto[]>()),
-  getByIds: post('/pcb-types/get-by-ids', [idsBody<string>()], json<PcbTypeDto[]>()),
+  get: get('/pcb-types', [optionalQuery<string>('deviceTypeId')], list<PcbTypeDto>()),
+  getByIds: post('/pcb-types/get-by-ids', [idsBody<string>()], list<PcbTypeDto>()),
 }) {}

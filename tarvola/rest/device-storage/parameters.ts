@@ -1,6 +1,6 @@
 import { Injectable } from '@angular/core';
 import type { ParameterCategoryDto, ParameterDto, SubsystemDto } from '#common/records/catalogue/parameter';
-import { json } from '../frame/answers';
+import { list } from '../frame/answers';
 import { apiClass } from '../frame/api-class';
 import { get, post } from '../frame/operation';
 import { idsBody } from '../frame/parameters';
@@ -13,16 +13,16 @@ export class ParameterListVersion extends apiClass(dsPackage, {
 
 @Injectable({ providedIn: 'root' })
 export class ParametersCategories extends apiClass(dsPackage, {
-  getParameterCategories: get('/parameter-categories', [], json<ParameterCategoryDto[]>()),
+  getParameterCategories: get('/parameter-categories', [], list<ParameterCategoryDto>()),
 }) {}
 
 @Injectable({ providedIn: 'root' })
 export class ParametersCustomer extends apiClass(dsPackage, {
-  getParameters: get('/customer/parameters', [], json<ParameterDto[]>()),
-  getParametersByIds: post('/customer/parameters/get', [idsBody<string>()], json<ParameterDto[]>()),
+  getParameters: get('/customer/parameters', [], list<ParameterDto>()),
+  getParametersByIds: post('/customer/parameters/get', [idsBody<string>()], list<ParameterDto>()),
 }) {}
 
 @Injectable({ providedIn: 'root' })
 export class Subsystems extends apiClass(dsPackage, {
-  getSubsystems: get('/subsystems', [], json<SubsystemDto[]>()),
+  getSubsystems: get('/subsystems', [], list<SubsystemDto>()),
 }) {}

@@ -1,6 +1,13 @@
-import { HttpClient, HttpContext, HttpHeaders, type HttpParameterCodec, HttpParams } from '@angular/common/http';
+import {
+  HttpClient,
+  HttpContext,
+  HttpHeaders,
+  type HttpParameterCodec,
+  HttpParams,
+  HttpResponse,
+} from '@angular/common/http';
 import { inject } from '@angular/core';
-import type { Observable } from 'rxjs';
+import { map, type Observable } from 'rxjs';
 import type { Answer } from './answers';
 import type { ApiConfiguration } from './api-configuration';
 import { type ApiPackage, basePathOf } from './api-package';
@@ -63,7 +70,7 @@ export abstract class ApiBaseService {
     const formFields = at('form');
     const accept = options.httpHeaderAccept ?? this.configuration.selectHeaderAccept(operation.answer.accept);
 
-    return this.httpClient.request(operation.method, this.url(operation.path, at('path')), {
+    const answers = this.httpClient.request(operation.method, this.url(operation.path, at('path')), {
       body: formFields.length > 0 ? this.form(formFields) : jsonBody?.value,
       params: this.query(at('query'), operation.queryOrder),
       headers: this.headers(at('header'), accept, jsonBody !== undefined),
@@ -74,6 +81,14 @@ export abstract class ApiBaseService {
       observe,
       reportProgress,
     });
+    return answers.pipe(map((answer) => this.whole(operation.answer, answer, jsonBody?.value, observe)));
+  }
+
+  /** What the caller observes, with a body that lacks nothing. */
+  private whole(answer: Answer, observed: unknown, sent: unknown, observe: Observe): unknown {
+    const read = (body: unknown) => (answer.read ? answer.read(body, sent) : body);
+    if (observed instanceof HttpResponse) return observed.clone({ body: read(observed.body) });
+    return observe === 'body' ? read(observed) : observed;
   }
 
   private url(template: string, parameters: Argument[]): string {

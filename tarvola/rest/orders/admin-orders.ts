@@ -1,5 +1,5 @@
 import { Injectable } from '@angular/core';
-import { json } from '../frame/answers';
+import { list } from '../frame/answers';
 import { apiClass } from '../frame/api-class';
 import { del, get, patch, post, put } from '../frame/operation';
 import { body, int32Path, optionalQuery, query, textPath } from '../frame/parameters';
@@ -41,7 +41,7 @@ export class AdminOrders extends apiClass(pyxPackage, {
   getOrdersByFakturaIdContains: get(
     '/admin/orders/byProcessIdContains',
     [query<string>('fakturaIdSubstring')],
-    json<OrderSummary[]>(),
+    list<OrderSummary>(),
   ),
   getOrdersByFilter: post('/admin/orders', [body('orderDto'), page, size, optionalQuery<string>('anyContainsSearch')]),
   getOrdersContainingCanceledConfigurationsWithCancellationNotConfirmed: get(

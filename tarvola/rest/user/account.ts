@@ -3,7 +3,7 @@ import type { ApiKeyCreationRequestDto, ApiKeyDto, CreatedApiKeyDto } from '#com
 import type { UserPreferencesDto } from '#common/records/account/preferences';
 import type { FilterPage, StoredFilterDto, StoredFilterInputDto } from '#common/records/account/stored-filter';
 import type { UserDto } from '#common/records/account/user';
-import { json, noAccept } from '../frame/answers';
+import { json, list, made, noAccept } from '../frame/answers';
 import { apiClass } from '../frame/api-class';
 import { del, get, patch, post, put } from '../frame/operation';
 import { body, int32Path, optionalFormFile, query, textPath } from '../frame/parameters';
@@ -29,18 +29,18 @@ export class AccountAndPreferences extends apiClass(userPackage, {
 
 @Injectable({ providedIn: 'root' })
 export class APIKeys extends apiClass(userPackage, {
-  getAllApiKeys: get('/api-keys', [], json<ApiKeyDto[]>()),
+  getAllApiKeys: get('/api-keys', [], list<ApiKeyDto>()),
   createApiKey: post(
     '/api-keys',
     [body<ApiKeyCreationRequestDto>('apiKeyCreationRequestDto')],
-    json<CreatedApiKeyDto>(),
+    made<CreatedApiKeyDto>(),
   ),
-  revokeApiKey: del('/api-keys/{id}', [textPath<string | number>('id')], noAccept),
+  revokeApiKey: del('/api-keys/{id}', [textPath('id')], noAccept),
 }) {}
 
 @Injectable({ providedIn: 'root' })
 export class StoredFilters extends apiClass(userPackage, {
-  getFilters: get('/filter-storage', [filterPage], json<StoredFilterDto[]>()),
+  getFilters: get('/filter-storage', [filterPage], list<StoredFilterDto>()),
   addFilter: post('/filter-storage', [filterPage, storedFilter], noAccept),
   editFilter: put('/filter-storage/{id}', [int32Path('id'), storedFilter], noAccept),
   deleteFilter: del('/filter-storage/{id}', [int32Path('id')], noAccept),

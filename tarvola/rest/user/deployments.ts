@@ -1,6 +1,6 @@
 import { Injectable } from '@angular/core';
 import type { DeploymentDto, NewDeploymentDto } from '#common/records/items/deployment';
-import { json } from '../frame/answers';
+import { json, list, made } from '../frame/answers';
 import { apiClass } from '../frame/api-class';
 import { del, get, patch, post, put } from '../frame/operation';
 import { body, flag, int64Path } from '../frame/parameters';
@@ -13,7 +13,7 @@ const deployment = body<NewDeploymentDto>('deploymentDto');
 /** Without it, the service refuses a change that would delete the animal as well. */
 const confirmAnimalDeletion = flag('confirmAnimalDeletion');
 const one = json<DeploymentDto>();
-const many = json<DeploymentDto[]>();
+const many = list<DeploymentDto>();
 
 @Injectable({ providedIn: 'root' })
 export class Deployments extends apiClass(userPackage, {
@@ -23,7 +23,7 @@ export class Deployments extends apiClass(userPackage, {
   getDeploymentsByCollarId: get('/collars/{collarId}/deployments', [collarId], many),
   getActiveDeploymentByAnimalId: get('/animals/{animalId}/deployments/active-deployment', [animalId]),
   getActiveDeploymentByCollarId: get('/collars/{collarId}/deployments/active-deployment', [collarId]),
-  addDeploymentToAnimal: post('/animals/{animalId}/deployments', [animalId, deployment], one),
+  addDeploymentToAnimal: post('/animals/{animalId}/deployments', [animalId, deployment], made<DeploymentDto>()),
   requestForDeploymentByAnimalId: post('/animals/{animalId}/deployments/request-for-deployment', [
     animalId,
     deployment,

@@ -2,7 +2,7 @@ import { Injectable } from '@angular/core';
 import type { AnimalDto } from '#common/records/items/animal';
 import type { NewItemDto } from '#common/records/items/any-item';
 import type { CollarDto, DeviceDto, DropOffDto, TrapDto } from '#common/records/items/device';
-import { json } from '../frame/answers';
+import { json, made, one } from '../frame/answers';
 import { apiClass } from '../frame/api-class';
 import { get, post } from '../frame/operation';
 import { body, flag, int64Path } from '../frame/parameters';
@@ -13,7 +13,9 @@ import { userPackage } from './package';
 export class Animals extends apiClass(userPackage, {
   ...itemOperations<AnimalDto>('/animals', { edit: 'animalDto', permissionRequests: 'animalDto' }),
   ...groupOperations('/animals'),
-  addObject: post('/animals', [body<NewItemDto>('animalDto'), flag('applyCollarRoles')], json<AnimalDto>()),
+  // The pages add what they know already, where a request that is gone would stay.
+  getObject: get('/animals/{id}', [int64Path('id')], one<AnimalDto>('requestedShares')),
+  addObject: post('/animals', [body<NewItemDto>('animalDto'), flag('applyCollarRoles')], made<AnimalDto>()),
   getCurrentCollarByAnimalId: get('/animals/{animalId}/current-collar', [int64Path('animalId')], json<CollarDto>()),
 }) {}
 
@@ -21,14 +23,14 @@ export class Animals extends apiClass(userPackage, {
 export class Collars extends apiClass(userPackage, {
   ...itemOperations<CollarDto>('/collars', { edit: 'collarDto', permissionRequests: 'registerCollarDto' }),
   ...groupOperations('/collars'),
-  addObject: post('/collars', [body<NewItemDto>('registerCollarDto')], json<CollarDto>()),
+  addObject: post('/collars', [body<NewItemDto>('registerCollarDto')], made<CollarDto>()),
 }) {}
 
 @Injectable({ providedIn: 'root' })
 export class Traps extends apiClass(userPackage, {
   ...itemOperations<TrapDto>('/traps', { permissionRequests: 'registerTrapDto' }),
   ...groupOperations('/traps'),
-  addObject: post('/traps', [body<NewItemDto>('registerTrapDto')], json<TrapDto>()),
+  addObject: post('/traps', [body<NewItemDto>('registerTrapDto')], made<TrapDto>()),
 }) {}
 
 @Injectable({ providedIn: 'root' })

@@ -7,7 +7,7 @@ import type {
   OfflineCommandDto,
 } from '#common/records/schedules/command';
 import type { NewScheduleTemplateDto, ScheduleTemplateDto } from '#common/records/schedules/schedule-template';
-import { json, noAccept } from '../frame/answers';
+import { json, list, made, noAccept } from '../frame/answers';
 import { apiClass } from '../frame/api-class';
 import { del, get, post, put } from '../frame/operation';
 import { body, idsBody, optionalQuery, query, textPath } from '../frame/parameters';
@@ -31,10 +31,10 @@ export class Commands extends apiClass(webPackage, {
       query<string>('orderDirection'),
       ...selection,
     ],
-    json<CustomerCommandDto[]>(),
+    list<CustomerCommandDto>(),
   ),
   getCommandsCount: post('/commands/count', selection, json<number>()),
-  addRemoteCommand: post('/commands/remote', [newCommand], json<CustomerCommandDto>()),
+  addRemoteCommand: post('/commands/remote', [newCommand], made<CustomerCommandDto>()),
   validateRemoteCommand: post('/commands/remote/validate', [newCommand]),
   /** The body is the command's id. */
   cancelRemoteCommand: post('/commands/remote/cancel', [body<number>('body')]),
@@ -43,16 +43,16 @@ export class Commands extends apiClass(webPackage, {
 
 @Injectable({ providedIn: 'root' })
 export class ScheduleTemplates extends apiClass(webPackage, {
-  getScheduleTemplates: get('/schedule-templates', [], json<ScheduleTemplateDto[]>()),
+  getScheduleTemplates: get('/schedule-templates', [], list<ScheduleTemplateDto>()),
   addScheduleTemplate: post(
     '/schedule-templates',
     [body<NewScheduleTemplateDto>('addScheduleTemplateCustomer')],
-    json<ScheduleTemplateDto>(),
+    made<ScheduleTemplateDto>(),
   ),
   editScheduleTemplate: put(
     '/schedule-templates',
     [body<ScheduleTemplateDto>('editScheduleTemplateCustomer')],
     json<ScheduleTemplateDto>(),
   ),
-  deleteScheduleTemplate: del('/schedule-templates/{id}', [textPath<string | number>('id')], noAccept),
+  deleteScheduleTemplate: del('/schedule-templates/{id}', [textPath('id')], noAccept),
 }) {}

@@ -12,7 +12,7 @@ import type {
 } from '#common/records/events/event';
 import type { EventRequestDto } from '#common/records/events/event-request';
 import type { MapPositionsDto, PositionDto } from '#common/records/events/position';
-import { json } from '../frame/answers';
+import { json, list } from '../frame/answers';
 import { apiClass } from '../frame/api-class';
 import { post } from '../frame/operation';
 import { body } from '../frame/parameters';
@@ -23,8 +23,8 @@ function eventOperations<Dto>(code: string, requestName = 'dataRequestDto') {
   return {
     getCount: post(`/events/${code}/get-count`, [request], json<number>()),
     getCountByAnimals: post(`/events/${code}/get-count-by-animals`, [request], json<number>()),
-    getData: post(`/events/${code}/get-data`, [request], json<Dto[]>()),
-    getDataByAnimals: post(`/events/${code}/get-data-by-animals`, [request], json<Dto[]>()),
+    getData: post(`/events/${code}/get-data`, [request], list<Dto>()),
+    getDataByAnimals: post(`/events/${code}/get-data-by-animals`, [request], list<Dto>()),
   };
 }
 
@@ -33,8 +33,12 @@ const positionRequest = body<EventRequestDto>('positionRequestDto');
 @Injectable({ providedIn: 'root' })
 export class GPSPositions extends apiClass(webPackage, {
   ...eventOperations<PositionDto>('gps', positionRequest.name),
-  getMapPositions: post('/events/gps/map/get-data', [positionRequest], json<MapPositionsDto[]>()),
-  getMapPositionsByAnimals: post('/events/gps/map/get-data-by-animals', [positionRequest], json<MapPositionsDto[]>()),
+  getMapPositions: post('/events/gps/map/get-data', [positionRequest], list<MapPositionsDto>('positions')),
+  getMapPositionsByAnimals: post(
+    '/events/gps/map/get-data-by-animals',
+    [positionRequest],
+    list<MapPositionsDto>('positions'),
+  ),
 }) {}
 
 @Injectable({ providedIn: 'root' })

@@ -6,7 +6,7 @@ import type {
   NotificationAddressDto,
   NotificationRuleDto,
 } from '#common/records/account/notification';
-import { json, noAccept } from '../frame/answers';
+import { json, list, made, noAccept } from '../frame/answers';
 import { apiClass } from '../frame/api-class';
 import { del, get, patch, post, put } from '../frame/operation';
 import { body, idsBody, int32Path, int64Path, query } from '../frame/parameters';
@@ -45,15 +45,15 @@ export class Notifications extends apiClass(webPackage, {
   addAddress: post(
     '/rest/notifications/addresses',
     [body<NewNotificationAddressDto>('notificationAddressDto')],
-    json<NotificationAddressDto>(),
+    made<NotificationAddressDto>(),
   ),
   addRule: post(
     '/rest/notifications/rules',
     [body<NewNotificationRuleDto>('notificationRuleDto')],
-    json<NotificationRuleDto>(),
+    made<NotificationRuleDto>(),
   ),
   deleteRule: del('/rest/notifications/rules/{id}', [int64Path('id')]),
   deleteMultipleRules: post('/rest/notifications/rules/delete-multiple', [idsBody()]),
   getRulesByDeviceId: get('/rest/notifications/rules/device/{deviceId}', [int32Path('deviceId')]),
-  getRulesByDeviceIds: post('/rest/notifications/rules/get-by-devices', [idsBody()], json<NotificationRuleDto[]>()),
+  getRulesByDeviceIds: post('/rest/notifications/rules/get-by-devices', [idsBody()], list<NotificationRuleDto>()),
 }) {}

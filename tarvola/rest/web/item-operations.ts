@@ -1,4 +1,4 @@
-import { json, noAccept } from '../frame/answers';
+import { json, list, noAccept } from '../frame/answers';
 import { get, post, put } from '../frame/operation';
 import { body, flag, idsBody, int64Path, optionalQuery } from '../frame/parameters';
 
@@ -8,7 +8,7 @@ export function deviceOperations<Dto>(base: string, updateBody = 'deviceDto') {
     getDataWithAggregatedInformation: get(
       base,
       [flag('withAdditionalFields'), flag('withParameterData'), optionalQuery<readonly number[]>('deviceIdsFilter')],
-      json<Dto[]>(),
+      list<Dto>(),
     ),
     getById: get(`${base}/{id}`, [int64Path('id')], json<Dto>()),
     update: put(`${base}/{id}`, [int64Path('id'), body<Partial<Dto>>(updateBody)], json<Dto>()),

@@ -10,7 +10,7 @@ import type {
   RemoteParameterDto,
   RemoteSchedulesDto,
 } from '#common/records/schedules/command';
-import { json } from '../frame/answers';
+import { json, list, made } from '../frame/answers';
 import { apiClass } from '../frame/api-class';
 import { get, post } from '../frame/operation';
 import { body, flag, int32Path, query, textPath } from '../frame/parameters';
@@ -21,8 +21,8 @@ const deviceIds = query<readonly number[]>('deviceIds');
 
 @Injectable({ providedIn: 'root' })
 export class Animals extends apiClass(webPackage, {
-  getDataWithAggregatedInformation: get('/animals', [flag('withAdditionalFields')], json<AnimalDto[]>()),
-  getAnimalDashboard: get('/animals/dashboard', [], json<AnimalDashboardDto[]>()),
+  getDataWithAggregatedInformation: get('/animals', [flag('withAdditionalFields')], list<AnimalDto>()),
+  getAnimalDashboard: get('/animals/dashboard', [], list<AnimalDashboardDto>()),
   getEventDetails: get('/animals/{animalId}/event-details', [int32Path('animalId')], json<EventDetailsDto>()),
 }) {}
 
@@ -30,8 +30,8 @@ export class Animals extends apiClass(webPackage, {
 export class Collars extends apiClass(webPackage, {
   ...deviceOperations<CollarDto>('/devices/collars', 'collarExtendedDto'),
   ...airtimeOperations('/devices/collars'),
-  add: post('/devices/collars', [body<NewItemDto>('registerCollarDto')], json<CollarDto>()),
-  getCollarDashboard: get('/devices/collars/dashboard', [], json<CollarDashboardDto[]>()),
+  add: post('/devices/collars', [body<NewItemDto>('registerCollarDto')], made<CollarDto>()),
+  getCollarDashboard: get('/devices/collars/dashboard', [], list<CollarDashboardDto>()),
   getEventDetails: get('/devices/collars/{collarId}/event-details', [int32Path('collarId')], json<EventDetailsDto>()),
   getRemoteDeviceCommandsByDeviceIds: get(
     '/devices/collars/get-remote-device-commands',
@@ -41,10 +41,10 @@ export class Collars extends apiClass(webPackage, {
   getRemoteParametersByDeviceIds: get(
     '/devices/collars/get-remote-parameters',
     [deviceIds],
-    json<RemoteParameterDto[]>(),
+    list<RemoteParameterDto>('availableForDevices'),
   ),
   getRemoteSchedulesByDeviceIds: get('/devices/collars/get-remote-schedules', [deviceIds], json<RemoteSchedulesDto>()),
-  getSharedMotionFiles: get('/devices/collars/shared-motion-files', [], json<SharedMotionFileDto[]>()),
+  getSharedMotionFiles: get('/devices/collars/shared-motion-files', [], list<SharedMotionFileDto>()),
   getSharedMotionFileDownloadUrl: get(
     '/devices/collars/shared-motion-files/{fileName}/download-url',
     [textPath('fileName')],
@@ -56,7 +56,7 @@ export class Collars extends apiClass(webPackage, {
 export class Traps extends apiClass(webPackage, {
   ...deviceOperations<TrapDto>('/devices/traps', 'trapExtendedDto'),
   ...airtimeOperations('/devices/traps'),
-  add: post('/devices/traps', [body<NewItemDto>('registerTrapDto')], json<TrapDto>()),
+  add: post('/devices/traps', [body<NewItemDto>('registerTrapDto')], made<TrapDto>()),
 }) {}
 
 @Injectable({ providedIn: 'root' })

@@ -21,7 +21,7 @@ export class ApiTokenRestService {
     return this.apiKeys.createApiKey(request);
   }
 
-  revoke(id: number): Observable<unknown> {
+  revoke(id: string): Observable<unknown> {
     return this.apiKeys.revokeApiKey(id);
   }
 }

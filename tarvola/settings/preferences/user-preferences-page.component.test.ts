@@ -5,6 +5,7 @@ import type { UserPreferencesDto } from '#common/records/account/preferences';
 import { LocalStorageService } from '#web/core/storage/local-storage.service';
 import { UserService } from '#web/items/user/user.service';
 import { UserPreferencesState } from '#web/items/user/user-preferences.state';
+import { EsriService } from '#web/map/esri/esri.service';
 import { click, eventually, find, render, settle, texts, type } from '#web/shared/testing/screen';
 import { frameProviders } from '#web/shell/testing/frame-providers';
 import { fakeDesktopBridge } from '#web/testing/fake-bridges';
@@ -110,6 +111,15 @@ test('what is edited while a save is under way stays, and can be saved next', as
   ]);
 });
 
+test('what another computer has changed replaces all but the edited fields', async () => {
+  const { saved } = await openPage({ detailPositionCount: 5 });
+  await type(lessThanDays, '14');
+  TestBed.inject(UserPreferencesState).set({ id: 1, mapMostRecentAmount: 60, detailPositionCount: 6 });
+  await settle();
+  await click('Apply');
+  expect(saved()).toMatchObject([{ lastReceptionSmallerXDays: 14, mapMostRecentAmount: 60, detailPositionCount: 6 }]);
+});
+
 test('a span with only one day is shown again', async () => {
   await openPage({ acquisitionTimeAfter: '2024-05-01T00:00:00.000Z' });
   expect(find<HTMLInputElement>(field('timeSpanFilterFrom')).value).toBe('2024-05-01');
@@ -167,6 +177,21 @@ test('a new zone moves the stored local-time spans, but only once it is saved', 
   await click('Apply');
   await eventually(() => expect(storedCopy()).toContain('Asia/Tokyo'));
   expect(storedSpan()).toEqual({ ...span, utcFrom: '2024-04-30T15:00:00.000Z', utcTo: '2024-05-03T14:59:59.999Z' });
+});
+
+test('a receiver address stays on screen while it is typed, and only then is it sent', async () => {
+  const { shell } = await openPage();
+  const { esri } = TestBed.inject(EsriService);
+  const address = (name: string) => `https://${name}.arcgis.com/a/b/receiver/c`;
+  esri.set({ url: address('old') });
+  await openTab('Data Forwarding', 'section');
+  await click('Edit Esri Url');
+  await type('section:last-child input', address('new'));
+  esri.set({ url: address('other') });
+  await settle();
+  expect(find<HTMLInputElement>('section:last-child input').value).toBe(address('new'));
+  await click('Apply');
+  expect(shell.callsTo('esri', 'changeEsriProjectUrl')).toEqual([[address('new')]]);
 });
 
 test('a malformed receiver address is named and not sent', async () => {

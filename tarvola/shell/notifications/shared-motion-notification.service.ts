@@ -37,7 +37,7 @@ export class SharedMotionNotificationService {
   load(): void {
     this.collars.getSharedMotionFiles().subscribe({
       next: (files) => {
-        this.files.set(files ?? []);
+        this.files.set(files);
         this.setSeen(this.storedNames().filter((name) => this.fileNames().includes(name)));
       },
       // A failure says nothing about which files still exist, so the stored list stays.

@@ -1,5 +1,6 @@
 import { inject, Injectable } from '@angular/core';
-import { map, type Observable, switchMap } from 'rxjs';
+import { map, type Observable } from 'rxjs';
+import { currentlyLoggedInUserKey } from '#web/core/storage/storage-version';
 import { UserService } from '#web/items/user/user.service';
 import { EventTypeHelper } from '#web/shared/kinds/event-type-helper';
 import { memberOf } from '#web/shared/objects/member-of';
@@ -18,7 +19,14 @@ const preferenceKeys = new Map<string, string>([
     }),
 ]);
 
-/** Keeps table settings in this browser; the main tables' columns follow the user, in the preferences. */
+interface OwnedTableSettings extends TableSettings {
+  /** Who has chosen the columns: all users of a desktop share its storage. */
+  user?: string;
+}
+
+const currentUser = () => localStorage.getItem(currentlyLoggedInUserKey)?.toLowerCase();
+
+/** Keeps table settings in this browser; the main tables' columns also follow the user, in the preferences. */
 @Injectable({ providedIn: 'root' })
 export class DatatableColumnPreferenceService extends DatatableColumnStorageService {
   private readonly userService = inject(UserService);
@@ -26,21 +34,20 @@ export class DatatableColumnPreferenceService extends DatatableColumnStorageServ
   override get(tableId: string): Observable<TableSettings | undefined> {
     const key = preferenceKeys.get(tableId);
     if (!key) return super.get(tableId);
-    return this.userService.loadedPreferences().pipe(
-      switchMap((preferences) => {
-        if (!preferences) return super.get(tableId);
-        const preferred = String(memberOf(preferences, key) ?? '');
-        const visibleColumns = preferred.split(';').filter(Boolean).map(Number);
-        return super.get(tableId).pipe(map((settings) => ({ ...settings, visibleColumns })));
+    const preferred = String(memberOf(this.userService.userPreferences(), key) ?? '');
+    return super.get(tableId).pipe(
+      map((settings: OwnedTableSettings | undefined) => {
+        const own = settings?.user === currentUser() ? settings?.visibleColumns : undefined;
+        return { ...settings, visibleColumns: preferred ? preferred.split(';').filter(Boolean).map(Number) : own };
       }),
     );
   }
 
   override set(tableId: string, changes: TableSettings): Observable<unknown> {
     const key = preferenceKeys.get(tableId);
-    if (key && changes.visibleColumns?.length) {
-      this.userService.updatePreferences({ [key]: changes.visibleColumns.join(';') });
-    }
-    return super.set(tableId, changes);
+    if (!key || !changes.visibleColumns?.length) return super.set(tableId, changes);
+    this.userService.updatePreferences({ [key]: changes.visibleColumns.join(';') });
+    const owned: OwnedTableSettings = { ...changes, user: currentUser() };
+    return super.set(tableId, owned);
   }
 }

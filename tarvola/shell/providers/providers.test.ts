@@ -2,10 +2,9 @@ import { TestBed } from '@angular/core/testing';
 import { Router } from '@angular/router';
 import { firstValueFrom } from 'rxjs';
 import { beforeEach, expect, test } from 'vitest';
-import type { UserPreferencesDto } from '#common/records/account/preferences';
+import { currentlyLoggedInUserKey } from '#web/core/storage/storage-version';
 import { TreeSelectionService } from '#web/items/tree/tree-selection.service';
 import { UserPreferencesState } from '#web/items/user/user-preferences.state';
-import { UserService } from '#web/items/user/user.service';
 import { eventually } from '#web/shared/testing/screen';
 import { fakeDesktopBridge } from '#web/testing/fake-bridges';
 import { frameProviders } from '../testing/frame-providers';
@@ -30,28 +29,24 @@ test.each([
   expect(sent.filter(([, value]) => value === '3;1').map(([key]) => key)).toEqual(keys);
 });
 
-test("local columns, which may be another user's, give way to the preferences, while the page size stays", async () => {
+test('the preferred columns win over those of this computer, which stand for whoever has chosen them', async () => {
   fakeDesktopBridge();
   const store = TestBed.inject(DatatableColumnPreferenceService);
-  const stored = () => firstValueFrom(store.get('collars_tarvola'));
+  const preferences = TestBed.inject(UserPreferencesState);
+  const columns = async () => (await firstValueFrom(store.get('collars_tarvola')))?.visibleColumns;
+  localStorage.setItem(currentlyLoggedInUserKey, 'Me@example.org');
   store.set('collars_tarvola', { visibleColumns: [9], pageSize: 50 });
-  expect(await stored()).toEqual({ visibleColumns: [9], pageSize: 50 });
-  TestBed.inject(UserPreferencesState).set({ collarTableColumns: '1;;3' });
-  expect(await stored()).toEqual({ visibleColumns: [1, 3], pageSize: 50 });
-  TestBed.inject(UserPreferencesState).set({});
-  expect(await stored()).toEqual({ visibleColumns: [], pageSize: 50 });
-});
+  localStorage.setItem(currentlyLoggedInUserKey, 'me@example.org');
+  expect(await columns()).toEqual([9]);
+  preferences.set({ collarTableColumns: '1;;3' });
+  expect(await columns()).toEqual([1, 3]);
+  preferences.set({});
+  expect(await columns()).toEqual([9]);
 
-test("a compact view chosen while the preferences load leaves the user's own columns alone, which are then shown", async () => {
-  const answer = Promise.withResolvers<UserPreferencesDto>();
-  const shell = fakeDesktopBridge({ user: { getPreferences: () => answer.promise } });
-  TestBed.inject(UserService).load();
-  const store = TestBed.inject(DatatableColumnPreferenceService);
-  const settings = firstValueFrom(store.get('animals_tarvola'));
-  store.set('animals_tarvola', { compactMode: true });
-  answer.resolve({ animalTableColumns: '7;2' });
-  expect(await settings).toEqual({ visibleColumns: [7, 2], compactMode: true });
-  expect(shell.callsTo('user', 'setPreferences')).toEqual([]);
+  localStorage.setItem(currentlyLoggedInUserKey, 'colleague@example.org');
+  store.set('collars_tarvola', { compactMode: true });
+  expect(await columns()).toBeUndefined();
+  expect(await firstValueFrom(store.get('collars_tarvola'))).toMatchObject({ pageSize: 50, compactMode: true });
 });
 
 test('viewing downloaded logs opens their table on that collar and those hours', async () => {

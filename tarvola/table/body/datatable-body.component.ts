@@ -84,7 +84,7 @@ export class DatatableBodyComponent<Row> implements OnInit {
   );
   protected readonly rowActions = computed(() => this.datatableConfig().rowActions ?? []);
   protected readonly select = computed(() => this.datatableConfig().select ?? {});
-  protected readonly selector: RowSelector<Row> = new RowSelector(this.select, () => this.sortedData());
+  protected readonly selector: RowSelector<Row> = new RowSelector(this.select, () => this.sortedData(), this.isLoading);
   protected readonly showsSelectedRows = computed(() => isCheckboxColumn(this.allColumns().at(0)));
   protected readonly multiSelectedIds = computed(() => getMultiSelectedIds(this.data(), this.select()));
   protected readonly getMultiSelectedId = getMultiSelectedId;

@@ -80,6 +80,8 @@ export interface DatatableSelectConfig {
   initialHighlight?: RowId;
   disableSortInitialToTop?: boolean;
   canSelect?: () => boolean;
+  /** While it says so, rows that leave the table stay selected, because what the user edits belongs to them. */
+  outlastsRows?: () => boolean;
   hideHeaderCheckbox?: boolean;
   showInTitle?: boolean;
 }

@@ -56,6 +56,21 @@ test('a table whose rows become fewer stays within its last page', async () => {
   expect([find<HTMLInputElement>('.page-number input').value, pages.at(-1)?.pageIndex]).toEqual(['1', 0]);
 });
 
+test('a row that leaves the table loses its tick, but not while the table loads', async () => {
+  const { fixture } = await showTable({ columns, select: { key: 'id' } }, rows.slice(0, 4));
+  const service = TestBed.inject(TableSelectionService);
+  const selection = () => [selected(), service.singleSelectionSignal()];
+  service.selectMultiple([1, 2, 3]);
+  await setInputs(fixture, { data: [], isLoading: true });
+  await setInputs(fixture, { data: rows.slice(1, 4), isLoading: false });
+  expect(selection()).toEqual([[2, 3], undefined]);
+  await setInputs(fixture, { data: rows.slice(2, 4) });
+  expect(selection()).toEqual([[3], 3]);
+  await click(find('[data-row-idx="1"] td:last-child'));
+  await setInputs(fixture, { data: rows.slice(3, 4) });
+  expect(selection()).toEqual([[], 4]);
+});
+
 test('a server-side table reports its wishes, and scrolls up once the new rows are there', async () => {
   TestBed.inject(LocalStorageService).set('columns-test', { pageSize: 50 });
   const { fixture, table, pages } = await showTable({ columns }, rows.slice(0, 50), {

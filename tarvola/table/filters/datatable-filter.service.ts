@@ -44,7 +44,7 @@ export class DatatableFilterService<Row> {
 
   readonly activeFilters = signal<DatatableFilterValues>({});
   /** Compared by value, so that a page which rebuilds its configuration does not disturb the user's edits. */
-  private readonly extraFilterValues = computed(() => this.config()?.extraFilterValues ?? {}, {
+  readonly extraFilterValues = computed(() => this.config()?.extraFilterValues ?? {}, {
     equal: areFilterValuesEqual,
   });
   readonly effectiveActiveFilters = computed(() => withExtraValues(this.activeFilters(), this.extraFilterValues()));
@@ -167,6 +167,7 @@ export class DatatableFilterService<Row> {
       data: {
         filters: this.filters(),
         activeFilters: this.effectiveActiveFilters(),
+        extraFilterValues: this.extraFilterValues(),
         selectionFilters: this.selectionFilters(),
         selectedSelectionFilter: this.config()?.selectedSelectionFilter,
       },
@@ -178,9 +179,11 @@ export class DatatableFilterService<Row> {
         dialog.editSelectionFilter.subscribe((filter) => this.config()?.onEditSelectionFilter?.(filter));
         dialog.deleteSelectionFilter.subscribe((id) => this.config()?.onDeleteSelectionFilter?.(id));
         // The page changes the values too: it falls back to its default when the chosen saved filter is deleted.
-        const following = effect(() => dialog.activeFilters.set(this.effectiveActiveFilters()), {
-          injector: this.injector,
-        });
+        const follow = () => {
+          dialog.activeFilters.set(this.effectiveActiveFilters());
+          dialog.extraFilterValues.set(this.extraFilterValues());
+        };
+        const following = effect(follow, { injector: this.injector });
         handle.afterClosed().subscribe(() => following.destroy());
       },
     });

@@ -94,7 +94,7 @@ export function areFilterValuesEqual(first: DatatableFilterValues, second: Datat
 
 /** Joins values chosen outside the panel to the user's own. Two lists under one title are united. */
 export function withExtraValues(
-  values: DatatableFilterValues,
+  values: DatatableFilterValues = {},
   extra: DatatableFilterValues = {},
 ): DatatableFilterValues {
   const joined = Object.entries(onlySetValues(extra)).map(([title, value]) => {

@@ -156,6 +156,27 @@ test('a saved filter follows the values, and is renamed to a free name only', as
   expect(columnTexts(0)).toHaveLength(4);
 });
 
+test.each([
+  { held: 3, shown: 'Also pairs (2)', extraFilterValues: undefined },
+  { held: 1, shown: 'All (4)', extraFilterValues: { Even: true } },
+  { held: 4, shown: 'Odd (2)', extraFilterValues: { Even: true } },
+])('the select and the star are about "$shown", which the page has chosen', async ({ held, shown, ...config }) => {
+  const onDeleteSelectionFilter = vi.fn();
+  const odd: DatatableFilter<Row> = { type: 'boolean', title: 'Odd', filter: ({ id }) => id % 2 === 1 };
+  const selectionFilters = [
+    { id: 2, label: 'Pairs (2)', filterValues: { Even: true } },
+    { id: 3, label: 'Also pairs (2)', filterValues: { Even: true } },
+    { id: 1, label: 'All (4)', filterValues: {} },
+    { id: 4, label: 'Odd (2)', filterValues: { Odd: true } },
+  ];
+  const filter = { filters: [even, odd], selectionFilters, selectedSelectionFilter: held, onDeleteSelectionFilter };
+  await show({ ...filter, ...config });
+  expect(texts('table-datatable-saved-filter-select mat-select')).toEqual([shown]);
+  await click('Edit Filter');
+  await click('Delete');
+  expect(onDeleteSelectionFilter).toHaveBeenCalledWith(held);
+});
+
 test('the dialog of a narrow window shows the values of the saved filter that the page falls back to', async () => {
   vi.spyOn(TestBed.inject(MobileService), 'isOn').mockReturnValue(true);
   const all = { id: 1, label: 'All (4)', filterValues: {}, defaultFilter: true };

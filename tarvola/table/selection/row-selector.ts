@@ -19,13 +19,23 @@ export class RowSelector<Row> {
     return this.didApplyInitialSelection() && !disableSortInitialToTop ? initial : undefined;
   });
 
+  private readonly tickableIds = computed(() => new Set(getMultiSelectedIds(this.order(), this.select())));
+
   constructor(
     private readonly select: Signal<DatatableSelectConfig>,
     private readonly order: () => readonly Row[],
+    isLoading: () => boolean,
   ) {
     effect(() => {
       const { initial } = this.select();
       untracked(() => this.applyInitialSelection(initial));
+    });
+    effect(() => {
+      const { key, multi, outlastsRows } = this.select();
+      // Without ticks, it is for the page to say how long a row's details stay open.
+      if (!(key ?? multi) || outlastsRows?.()) return;
+      const isWaitingForRows = this.order().length === 0 && isLoading();
+      if (!isWaitingForRows) this.deselectAbsent();
     });
     effect(() => {
       if (this.service.selectionLength() === 0) this.rangeSelectionController.resetAnchors();
@@ -88,6 +98,19 @@ export class RowSelector<Row> {
     const highlighted = this.service.highlightedRow();
     const id = rowId(row, key);
     return highlighted === row || (id !== undefined && id === rowId(highlighted, key));
+  }
+
+  /** A row that has left the table would go on taking part in what is done to the selected ones. */
+  private deselectAbsent(): void {
+    const isAbsent = (id: RowId) => !this.tickableIds().has(id);
+    const ticks = this.service.selectionSignal().filter(isAbsent);
+    const current = [this.service.singleSelectionSignal() ?? []].flat().filter(isAbsent);
+    untracked(() => {
+      this.service.singleSelection.deselectAll(current);
+      this.service.selection.deselectAll(ticks);
+      // The details of another row stay open.
+      if (ticks.length > 0 && !this.service.hasSingle()) this.service.updateSingleSelection();
+    });
   }
 
   private applyInitialSelection(initial: readonly RowId[] | undefined): void {

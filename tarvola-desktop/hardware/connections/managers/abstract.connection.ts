@@ -4,8 +4,12 @@ import type { DeviceConnection } from '#common/records/devices/connection';
 import { CatchUtil } from '#desktop/support/catch.util';
 import { Lib } from '#desktop/support/lib';
 import type { DeviceIdentity } from '../../device-identity';
+import { DeviceOrder } from '../../device-order';
 import { isSameReference, LiveRecords } from '../../live-records';
 import { OpenCalls } from '../open-calls';
+
+/** How a call fails whose link has broken off, or was given up, before the device could answer. */
+const unanswered: readonly unknown[] = [ErrorEnum.DEVICE_LOST, ErrorEnum.STICK_MISSING, ErrorEnum.CANCEL];
 
 export type AnyDevice = DeviceIdentity | DeviceConnection;
 
@@ -69,11 +73,12 @@ export abstract class AbstractConnection {
     };
   }
 
-  /** The failure handler behind a change, which the device may have taken although its confirmation was lost. */
+  /** The failure handler behind a change. Without an answer, the device may have taken it all the same. */
   static catchChange(connection: DeviceConnection): (failure: unknown) => Promise<never> {
     return async (failure) => {
-      const isKnown = await LiveRecords.readAnew(connection);
-      throw isKnown ? failure : `${CatchUtil.errorMessage(failure)} (${ErrorEnum.MAYBE_CHANGED})`;
+      if (!unanswered.includes(failure)) throw failure;
+      await DeviceOrder.change(connection);
+      throw (await LiveRecords.readAnew(connection)) ? failure : `${failure} (${ErrorEnum.MAYBE_CHANGED})`;
     };
   }
 

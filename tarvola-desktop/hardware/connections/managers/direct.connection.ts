@@ -3,6 +3,7 @@ import type { DeviceConnection } from '#common/records/devices/connection';
 import type { ScheduleType } from '#common/records/enumerations/schedule';
 import type { ScheduleDto } from '#common/records/schedules/schedule';
 import type { VirtualFenceConstructionRuleDto } from '#common/records/schedules/virtual-fence';
+import { CatchUtil } from '#desktop/support/catch.util';
 import { ConvertHardware } from '../../conversion/convert.hardware';
 import type { DeviceIdentity } from '../../device-identity';
 import type { CallHandle, FlashProgressHandler } from '../../driver-call';
@@ -30,9 +31,15 @@ export abstract class DirectConnection extends AbstractConnection {
     return this.busyCall(() => ServiceHardware.read.dataCall(options));
   }
 
-  /** The amounts are the device's own to tell. */
+  /** The amounts are the device's own to tell, also when it has refused half-way. */
   static async deleteData(connection: DeviceConnection): Promise<void> {
-    await this.change(connection, () => ServiceHardware.deleteData(connection));
+    try {
+      await this.change(connection, () => ServiceHardware.deleteData(connection));
+    } catch (failure) {
+      const tellPages = () => notify('onDeviceReload', connection);
+      await this.busy(() => ServiceHardware.read.connection(connection)).then(tellPages, CatchUtil.ignore());
+      throw failure;
+    }
     await LiveRecords.readAnew(connection);
   }
 

@@ -30,7 +30,7 @@ test('closing the "Connecting" window cancels the call, and the stick listens ag
   const loading = service.loadDevice(heard);
   await expect.poll(() => windows.at(-1)?.title).toBe('Connecting');
   expect(prompts.mock.calls[0][0]).toBe(`Remove magnet from ${heard.deviceType?.name} 41003 to load device.`);
-  expect(await service.connectRfDevice()).toEqual({ success: true });
+  expect(await service.connectRfDevice()).toEqual({ success: false, error: 'RFConnection already in use' });
   windows.at(-1)?.close();
   expect(await loading).toEqual({ success: false, error: 'cancel' });
   await expectListening();
@@ -87,6 +87,9 @@ test('after a change without an answer nobody claims to know what the collar hol
   expect(find(device)).not.toHaveProperty('isNotLoaded');
 
   control.setMagnet({ device, isOn: false });
+  control.addFault({ device, kind: 'refused', command: 'writeParameters' });
+  await expect(write()).rejects.toBe('Device error: The device refused the command.');
+  expect(find(device)).not.toHaveProperty('isNotLoaded');
   control.addFault({ device, kind: 'silence', after: 1 });
   await expect(write()).rejects.toBe('lost connection to the device (the device may have taken the change)');
   expect(await listed(device)).toHaveProperty('isNotLoaded', true);

@@ -1,3 +1,4 @@
+import { ErrorEnum } from '#common/error.enum';
 import type { ParameterDataEntry } from '#common/records/catalogue/parameter';
 import type { DeviceConnection } from '#common/records/devices/connection';
 import type { ScheduleType } from '#common/records/enumerations/schedule';
@@ -84,7 +85,7 @@ export class RFConnection extends AbstractConnection {
   /** Connects to whichever device wakes up first. Who asks meanwhile waits for the same one. */
   static async connectDevice(): Promise<void> {
     // A second call would wait behind the first one's window, and outlive it.
-    if (this.isBlocked) return;
+    if (this.isBlocked) throw `${this.managerName} ${ErrorEnum.ALREADY_IN_USE}`;
     await (this.connecting ??= this.connect('connect device').finally(() => (this.connecting = undefined)));
   }
 

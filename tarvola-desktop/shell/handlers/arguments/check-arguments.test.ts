@@ -32,6 +32,6 @@ test('a refusal is logged with the member at fault, and what the cloud may add o
     deployments: [{ id: 1 }],
   };
   expect(check(['collar', item, null])).toEqual(['collar', item, undefined]);
-  const template = { id: 1, schedule: item.schedules[0] };
+  const template = { id: '1', schedule: item.schedules[0] };
   expect(argumentCheck('command.editScheduleTemplate')([template])).toEqual([template]);
 });

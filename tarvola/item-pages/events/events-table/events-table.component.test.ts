@@ -56,6 +56,14 @@ test('new events are asked for without leaving the page that is shown, or its hi
   expect(texts('tr.clicked')).toHaveLength(1);
 });
 
+test('a filter that is applied without a value leads to the first page, too', async () => {
+  const { pages } = await showEvents('Mortality');
+  await click('Next page');
+  await click('Recent');
+  await click('Apply');
+  expect(pages.map(({ page }) => page)).toEqual([0, 1, 0]);
+});
+
 test('the first page is asked for with the filters of the session', async () => {
   const filters = { 'Acq. Time': { mode: 'recent', recent: { value: 2, unit: 'd' } }, 'Last X Records': 5 };
   sessionStorage.setItem('details_Trap_tarvola-filter-state', JSON.stringify(filters));
@@ -97,7 +105,8 @@ test('a filter and a sort by a display column go back to the first page', () => 
   const state = makeState();
   expect(state.pageQuery()).toBeUndefined();
   state.onSort({ active: 'downloadTs.desktop', direction: 'asc' });
-  state.onPageChanged({ pageIndex: 3, pageSize: 50 });
+  state.pageIndex.set(3);
+  state.pageSize.set(50);
   state.filterState.set({ vfEntered: false });
   expect(state.pageQuery()?.request).toEqual({
     vfEntered: false,

@@ -37,12 +37,18 @@ export class GroupsPageComponent {
   protected readonly groups = this.collection.entities;
   protected readonly panelWidth = signal(500);
   protected readonly layoutWidth = signal(700);
-  protected readonly isGroupOpened = signal(false);
+  /** In a narrow window, its details stand alone. */
+  protected readonly openedGroupId = signal<number | undefined>(undefined);
 
-  /** Always the cached record: a service may select a group as it was before its change. */
+  /** Always the cached record: the selection holds the group as it was when it was selected. */
   protected readonly selectedGroup = computed(() => {
     const selectedId = this.collection.currentId(this.groupSelection.selectedGroup()?.id);
     return this.groups().find(({ id }) => id === selectedId);
+  });
+  /** Once the opened group is gone, the table comes back, and not the next group. */
+  protected readonly isGroupAlone = computed(() => {
+    const openedId = this.collection.currentId(this.openedGroupId());
+    return this.isNarrow() && openedId !== undefined && openedId === this.selectedGroup()?.id;
   });
   protected widthAtDragStart = 0;
 

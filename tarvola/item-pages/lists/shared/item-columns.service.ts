@@ -9,6 +9,7 @@ import { NotificationService } from '#web/items/notifications/notification.servi
 import { UserService } from '#web/items/user/user.service';
 import { type ItemColumn, itemColumns, listTexts } from '#web/items/widgets/item-columns';
 import { Translator } from '#web/shared/format/translator';
+import type { GroupUpdate } from '#web/table/cells/chips/group-membership';
 import type { DatatableColumn } from '#web/table/config/datatable-column';
 
 /** The shared columns that look beyond their row, or that change it. */
@@ -60,6 +61,11 @@ export class ItemColumnsService {
   groups(kind: MemberTarget): ItemColumn {
     const type = `${kind}Group` as const;
     const groups = this.itemEntityServices[type];
+    // The group may have gained members since it was shown, so this one alone comes or goes.
+    const updateGroup = (group: GroupUpdate, { id }: AnyItemDto) => {
+      const edit = group.membersIds?.includes(id) ? { addedMembers: [id] } : { removedMembers: [id] };
+      this.groupService.save(type, group, edit, group.removeAccess);
+    };
     return {
       fieldName: 'id,name',
       headerName: 'Groups',
@@ -72,15 +78,7 @@ export class ItemColumnsService {
           groupsWithMember: ({ id }) => this.itemService.groupMap[kind]().get(id),
           groups: () => groups.entities(),
         },
-        output: {
-          addGroup: (group) => groups.add(group),
-          // The group may have gained members since it was shown, so this one alone comes or goes.
-          updateGroup: (group, { id }) => {
-            const edit = group.membersIds?.includes(id) ? { addedMembers: [id] } : { removedMembers: [id] };
-            this.groupService.save(type, group, edit, group.removeAccess);
-          },
-          deleteGroup: (group, { id }) => this.groupService.save(type, group, { removedMembers: [id] }),
-        },
+        output: { addGroup: (group) => groups.add(group), updateGroup, deleteGroup: updateGroup },
       },
     };
   }

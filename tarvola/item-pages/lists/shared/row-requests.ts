@@ -14,7 +14,7 @@ export class RowRequests {
   constructor(private readonly kind: 'collar' | 'animal') {
     const { byId } = inject(ItemEntityServices).of(kind);
     this.requests = new PendingRequests(
-      kind,
+      () => kind,
       computed(() => [...byId().keys()]),
     );
   }

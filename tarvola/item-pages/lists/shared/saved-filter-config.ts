@@ -13,13 +13,7 @@ const pages = { collar: 'COLLARS', animal: 'ANIMALS' } as const;
 export function savedFilterConfig(kind: FilterKind): Signal<DatatableFilterConfig<AnyItemDto>> {
   const stored = inject(StoredDatatableFiltersService);
   const page = pages[kind];
-  const reloadAfter = (change: Observable<unknown>, activate?: () => void) =>
-    runNow(
-      change.pipe(
-        tap(activate),
-        tap(() => stored.loadFilters(page)),
-      ),
-    );
+  const reloadAfter = (change: Observable<unknown>) => runNow(change.pipe(tap(() => stored.loadFilters(page))));
 
   return computed(() => ({
     filters: stored[`${kind}DatatableFilters`](),
@@ -35,10 +29,8 @@ export function savedFilterConfig(kind: FilterKind): Signal<DatatableFilterConfi
     onSaveSelectionFilter: ({ name, filterValues, showOnDashboard }) =>
       reloadAfter(stored.addFilter(page, name, filterValues, showOnDashboard)),
     onEditSelectionFilter: ({ id, name, filterValues, showOnDashboard }) =>
-      reloadAfter(stored.editFilter(page, id, name, filterValues, showOnDashboard), () =>
-        stored.setActiveFilter(kind, id),
-      ),
-    onDeleteSelectionFilter: (id) =>
-      reloadAfter(stored.deleteFilter(id), () => stored.setActiveFilter(kind, stored.defaultFilterValue(kind))),
+      reloadAfter(stored.editFilter(page, id, name, filterValues, showOnDashboard)),
+    // A deleted filter that is still the active one then gives way to the default one.
+    onDeleteSelectionFilter: (id) => reloadAfter(stored.deleteFilter(id)),
   }));
 }

@@ -1,21 +1,19 @@
 import { afterRenderEffect, inject, untracked } from '@angular/core';
 import { Router } from '@angular/router';
 import type { MemberTarget } from '#common/channel/item-help-generic';
-import { ItemEntityServices } from '#web/items/cache/item-entity-services';
 import { isSameIdSet } from '#web/items/selection/item-id-set-helpers';
 import { TreeSelectionService } from '#web/items/tree/tree-selection.service';
 import type { DatatableSelectConfig } from '#web/table/config/datatable-config';
 import { TableSelectionService } from '#web/table/selection/table-selection.service';
 
 /** Makes the ticked rows the item selection of their kind, for as long as the calling component lives. */
-export function syncTreeSelectionFromDatatable(kind: MemberTarget, isListed: (id: number) => boolean): void {
+export function syncTreeSelectionFromDatatable(kind: MemberTarget): void {
   const ticks = inject(TableSelectionService).selectionSignal;
   const treeSelection = inject(TreeSelectionService);
   // After rendering: until the table has started, the ticks are still those of the page before.
   afterRenderEffect(() => {
-    const ticked = ticks().map(Number);
+    const ids = ticks().map(Number);
     untracked(() => {
-      const ids = ticked.filter(isListed);
       if (!isSameIdSet(ids, treeSelection.selectedIdsFor(kind))) treeSelection.setSelectionFor(kind, ids);
     });
   });
@@ -26,8 +24,7 @@ export function syncTreeSelectionFromDatatable(kind: MemberTarget, isListed: (id
  * then leads that.
  */
 export function selectionSharedWithTree(kind: MemberTarget): DatatableSelectConfig {
-  const { byId } = inject(ItemEntityServices).of(kind);
-  syncTreeSelectionFromDatatable(kind, (id) => byId().has(id));
+  syncTreeSelectionFromDatatable(kind);
   const initialSelection: unknown = inject(Router).currentNavigation()?.extras.state?.['initialSelection'];
   return Array.isArray(initialSelection)
     ? { key: 'id', initial: initialSelection.map(Number) }

@@ -8,7 +8,6 @@ import { RoadService } from '#web/core/bridge/road.service';
 import { runNow } from '#web/core/requests/run-now';
 import { CardComponent } from '#web/shared/components/card/card.component';
 import { DialogContent } from '#web/shared/dialog/dialog-content';
-import { TableSelectionService } from '#web/table/selection/table-selection.service';
 import { DataChangesService } from '../../cache/data-changes.service';
 import { ItemEntityServices } from '../../cache/item-entity-services';
 import { ItemRestService } from '../../item/item-rest.service';
@@ -39,7 +38,6 @@ export class ConfirmDeletionDialogComponent extends DialogContent<DeletionData, 
   private readonly itemEntityServices = inject(ItemEntityServices);
   private readonly itemRestService = inject(ItemRestService);
   private readonly changes = inject(DataChangesService);
-  private readonly tableSelection = inject(TableSelectionService);
 
   protected readonly hasIds = this.data.ids.length > 0;
   protected readonly isMemberFromGroup = this.data.type.includes('from group');
@@ -59,11 +57,6 @@ export class ConfirmDeletionDialogComponent extends DialogContent<DeletionData, 
       () => forkJoin(ids.map((id) => animal.delete(id))),
       () => this.itemRestService.deleteAnimals(ids),
     );
-    const tidyUp = () => {
-      this.changes.animalsDeleted(ids);
-      this.tableSelection.singleSelection.clear();
-      this.tableSelection.deselectMultiple(ids);
-    };
-    runNow(deletion.pipe(tap(tidyUp)));
+    runNow(deletion.pipe(tap(() => this.changes.animalsDeleted(ids))));
   }
 }

@@ -5,7 +5,6 @@ import type { EventRequestDto } from '#common/records/events/event-request';
 import type { PageRequest } from '#common/records/paging';
 import { EndingService, runningExport } from '#web/core/services/ending.service';
 import { SnackbarService } from '#web/shared/snackbar/snackbar.service';
-import type { DatatablePageEvent } from '#web/table/datatable/datatable.component';
 import { DatatableExporter, type DatatableExportRequest } from '#web/table/export/datatable-exporter';
 import { PositionService } from '../../positions/position.service';
 import type { ItemsQuery } from '../event.service';
@@ -19,12 +18,12 @@ export class PagedTableState {
   readonly filterState = signal<EventRequestDto>({}, { equal: isSameJson });
   readonly columnOrder = signal<string[]>([]);
   readonly csvLoading = signal(false);
+  /** 0 until the table has read its settings. */
+  readonly pageSize = signal(0);
   private readonly snackbar = inject(SnackbarService);
   private readonly ending = inject(EndingService);
   private readonly eventVersion = inject(PositionService).eventVersion;
 
-  /** 0 until the table has read its settings. */
-  private readonly pageSize = signal(0);
   private readonly sort = signal<Sort | undefined>(undefined);
 
   private readonly filteredItems = computed(
@@ -46,11 +45,6 @@ export class PagedTableState {
     private readonly defaultSortField: () => string,
     private readonly baseFilter: EventRequestDto = {},
   ) {}
-
-  onPageChanged({ pageIndex, pageSize }: DatatablePageEvent): void {
-    this.pageIndex.set(pageIndex);
-    this.pageSize.set(pageSize);
-  }
 
   onSort(sort: Sort): void {
     this.sort.set({ ...sort });

@@ -73,11 +73,16 @@ export class ManageGroupDialogComponent extends DialogContent<{ memberIds: reado
   private removeFromAll(group: GroupDto): void {
     this.dialogService.open(ConfirmDeletionDialogComponent, {
       data: { ids: [group.id], type: 'group' },
-      afterConfirm: () => this.save(group, { removedMembers: [...this.data.memberIds] }),
+      afterConfirm: () => {
+        const removedMembers = [...this.data.memberIds];
+        // A group that is deleted takes its members from its other users.
+        const isEmptied = group.membersIds?.every((id) => removedMembers.includes(id));
+        this.save(group, { removedMembers }, isEmptied);
+      },
     });
   }
 
-  private save(group: GroupDto, edit: Edit) {
-    return this.groupService.save(this.data.type, group, edit);
+  private save(group: GroupDto, edit: Edit, removeAccess?: boolean) {
+    return this.groupService.save(this.data.type, group, edit, removeAccess);
   }
 }

@@ -53,7 +53,7 @@ export class CreateCollarDialogComponent extends DialogContent<{ type: 'collar' 
   protected readonly hasAllPermissions = computed(
     () => this.outcomes().length > 0 && this.outcomes().every(({ status }) => status === 'ALREADY_ADDED'),
   );
-  protected readonly requests = new PendingRequests(this.data.type, this.foreignIds);
+  protected readonly requests = new PendingRequests(() => this.data.type, this.foreignIds);
 
   ngOnDestroy(): void {
     this.importService.clear();

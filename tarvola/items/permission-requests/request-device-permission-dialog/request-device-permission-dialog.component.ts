@@ -32,11 +32,17 @@ export class RequestDevicePermissionDialogComponent extends DialogContent<readon
   protected readonly requestedRole = signal<ShareRole>(this.data.at(0)?.requestedRole ?? 'DATA_MANAGER');
 
   // The same number can stand for a collar and for a trap, so every id stays with its own kind.
-  private readonly kinds = this.data.map(({ target, ids }) => new PendingRequests(target, () => ids));
+  private readonly kinds = this.data.map(
+    ({ target, ids }) =>
+      new PendingRequests(
+        () => target,
+        () => ids,
+      ),
+  );
   protected readonly pendingCount = computed(() => this.kinds.flatMap((kind) => kind.pending()).length);
   protected readonly unrequested = computed(() =>
     this.kinds
-      .map(({ target, unrequestedIds }) => ({ target, ids: unrequestedIds() }))
+      .map(({ target, unrequestedIds }) => ({ target: target(), ids: unrequestedIds() }))
       .filter(({ ids }) => ids.length > 0),
   );
 

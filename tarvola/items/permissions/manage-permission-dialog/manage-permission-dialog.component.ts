@@ -42,7 +42,10 @@ export interface ManagePermissionData extends PermissionSelection {
 export class ManagePermissionDialogComponent extends DialogContent<ManagePermissionData> {
   private readonly userService = inject(UserService);
   private readonly permissionRequests = inject(PermissionRequestService);
-  private readonly requests = new PendingRequests(this.data.type, () => this.data.memberIds);
+  private readonly requests = new PendingRequests(
+    () => this.data.type,
+    () => this.data.memberIds,
+  );
 
   protected readonly permissions = new SelectionPermissions(this.data);
   protected readonly canManage = this.data.role !== 'READER';

@@ -81,7 +81,7 @@ test('on the map page a tick asks for the focus, and the focus icon comes with t
   await tick('Elm');
   expect([map.requestedFocusItemId(), texts('.focused'), texts('.map-focus-btn')]).toEqual([103, ['Elm'], []]);
 
-  TestBed.inject(PositionService).mapPositions.set([{ id: 103, positions: [{ idDevice: 103 }] }]);
+  TestBed.inject(PositionService).mapPositions.value.set([{ id: 103, positions: [{ idDevice: 103 }] }]);
   map.setSelectedMapItem(undefined);
   await settle();
   expect([map.requestedFocusItemId(), texts('.focused')]).toEqual([undefined, []]);

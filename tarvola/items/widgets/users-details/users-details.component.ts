@@ -1,11 +1,9 @@
 import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
-import { toObservable, toSignal } from '@angular/core/rxjs-interop';
-import { switchMap } from 'rxjs';
 import { ShareRole } from '#common/records/enumerations/item';
 import type { ItemDto } from '#common/records/items/item';
 import { type ActiveItem, ItemTypeHelper } from '#web/shared/kinds/item-type-helper';
 import { ItemService } from '../../item/item.service';
-import { RequestedShareRestService } from '../../permission-requests/requested-share-rest.service';
+import { PendingRequests } from '../../permission-requests/pending-requests';
 import { ShareService } from '../../shares/share.service';
 import { UserRolesTableComponent } from '../../shares/user-roles-table/user-roles-table.component';
 import { UserService } from '../../user/user.service';
@@ -25,18 +23,10 @@ export class UsersDetailsComponent {
   protected readonly shareService = inject(ShareService);
   protected readonly itemService = inject(ItemService);
   protected readonly currentUserEmail = inject(UserService).email;
-  private readonly requestTransport = inject(RequestedShareRestService);
-
-  private readonly myRequestedShares = toSignal(
-    toObservable(this.itemType).pipe(switchMap((kind) => this.requestTransport.get(kind))),
-    { initialValue: [] },
-  );
+  protected readonly requests = new PendingRequests(this.itemType, () => [this.itemDto().id]);
 
   protected readonly shares = computed(() => this.itemDto().shares ?? []);
   protected readonly hideDeviceManagerRole = computed(() => !ItemTypeHelper.isDevice(this.itemType()));
-  protected readonly pendingRequestedShares = computed(() =>
-    this.myRequestedShares().filter(({ deviceId }) => deviceId === this.itemDto().id),
-  );
 
   protected stopSharing(share = this.shareService.getOwn(this.itemDto().role)): void {
     this.shareService.deleteModal(this.itemType(), this.itemDto().id, share);

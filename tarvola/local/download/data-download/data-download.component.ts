@@ -9,7 +9,7 @@ import { ParameterFormatService } from '#web/parameters/display/parameter-format
 import { CardComponent } from '#web/shared/components/card/card.component';
 import { DataDownloadStatusComponent } from '../data-download-status/data-download-status.component';
 import { DataDownloadService } from '../data-download.service';
-import { type DataKind, downloadableData } from '../data-kinds';
+import { type DataKind, heldData, isDownloadable } from '../data-kinds';
 import type { DataPart } from '../download-state';
 
 /** One device's data of one kind, with the state of each type's download. */
@@ -30,10 +30,13 @@ export class DataDownloadComponent {
 
   private readonly deviceId = computed(() => this.deviceConnection().deviceId);
   private readonly state = computed(() => this.downloads.downloadStates().get(this.deviceId()));
-  private readonly entries = computed(() => downloadableData(this.type(), this.deviceConnection().availableData));
+  private readonly held = computed(() => heldData(this.type(), this.deviceConnection().availableData));
+  private readonly entries = computed(() => this.held().filter(isDownloadable));
 
-  protected readonly hasData = computed(() => this.entries().some(({ type }) => type !== 'MORTALITY'));
-  protected readonly rows = computed(() => this.entries().flatMap((entry) => this.rowOf(entry) ?? []));
+  protected readonly hasData = computed(() => this.held().some(({ type }) => type !== 'MORTALITY'));
+  protected readonly canDownload = computed(() => this.entries().some(({ type }) => type !== 'MORTALITY'));
+  protected readonly rows = computed(() => this.held().flatMap((entry) => this.rowOf(entry) ?? []));
+  protected readonly isDownloadable = isDownloadable;
   protected readonly isDownloading = computed(() =>
     this.downloads.pending(this.deviceId()).some((part) => this.isOwn(part)),
   );

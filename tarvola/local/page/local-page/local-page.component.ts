@@ -19,6 +19,7 @@ import { FirmwareUpdateService } from '../../firmware/firmware-update.service';
 import { LiveMotionService } from '../../live-motion/live-motion.service';
 import { LocalMultiSidebarLayoutComponent } from '../../multi/layout/local-multi-sidebar-layout.component';
 import { provideLocalRemoteCommands } from '../../remote-command-host/local-remote-command-provider.service';
+import { LocalDeviceDraftService } from '../../sidebar/drafts/local-device-draft.service';
 import { LocalUnsavedChangesService } from '../../sidebar/drafts/local-unsaved-changes.service';
 import { askAboutUnsavedChanges, type EditsConfiguration } from '../../sidebar/drafts/unsaved-changes-question';
 import { LocalSidebarLayoutComponent } from '../../sidebar/layout/local-sidebar-layout.component';
@@ -54,6 +55,7 @@ export class LocalPageComponent implements EditsConfiguration, OnInit, OnDestroy
   private readonly utilService = inject(UtilService);
   private readonly provider = inject(DesktopFrontendProviderService);
   private readonly unsavedChanges = inject(LocalUnsavedChangesService);
+  private readonly drafts = inject(LocalDeviceDraftService);
   private readonly downloads = inject(DataDownloadService);
   private readonly schedules = inject(ScheduleServices);
   protected readonly liveMotion = inject(LiveMotionService);
@@ -88,7 +90,12 @@ export class LocalPageComponent implements EditsConfiguration, OnInit, OnDestroy
     disablePagination: true,
     noDataText: 'No devices connected',
     trackBy: (_index, { type, deviceId }) => `${type} ${deviceId}`,
-    select: { key: 'deviceId', canSelect: () => this.canSelectRow(), initial: this.initialSelection() },
+    select: {
+      key: 'deviceId',
+      canSelect: () => this.canSelectRow(),
+      initial: this.initialSelection(),
+      outlastsRows: () => this.drafts.hasEdits(),
+    },
     headerIconButtons: [
       {
         icon: 'bug_report',

@@ -79,6 +79,11 @@ export class LocalDeviceDraftService {
     untracked(() => this.load(deviceIds, stored, isOpen));
   }
 
+  /** Whether the editors hold something, or it is set aside until its devices are back. */
+  hasEdits(): boolean {
+    return this.unsavedChanges.hasEdits() || [...this.drafts.keys()].some((key) => this.findDraft(key));
+  }
+
   /** Whether the end of the pages would lose edits: those in the open editors, or those that are set aside. */
   private wouldEndingLose(): boolean {
     const isEditing = this.openIds !== undefined && this.unsavedChanges.hasUnsavedChanges();

@@ -53,7 +53,7 @@ export class TerminalCommandsComponent extends TerminalView<CommandRow> {
 
   private readonly busy = computed(() => this.isTerminalBusy() && 'Terminal is busy');
 
-  protected readonly datatableConfig = this.table('collarId', {
+  protected readonly datatableConfig = this.table({
     uniqueId: 'terminal_commands_local',
     title: 'Commands',
     noDataText: 'No collars stored on this terminal',

@@ -42,7 +42,7 @@ export class TerminalDataComponent extends TerminalView<DataRow> {
     })),
   );
 
-  protected readonly datatableConfig = this.table('collarId', {
+  protected readonly datatableConfig = this.table({
     uniqueId: 'terminal_data_local',
     title: 'Data',
     noDataText: 'No collars stored on this terminal',

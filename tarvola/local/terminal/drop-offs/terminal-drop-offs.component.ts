@@ -38,7 +38,7 @@ export class TerminalDropOffsComponent extends TerminalView<DropOffRow> {
       const dropOff = this.provider.dropOffEntities().find(({ id }) => id === dropOffId);
       const carrier = carriers.get(dropOffId);
       return {
-        terminalItem,
+        ...this.terminalRow(terminalItem),
         dropOffId,
         dropOffType: typeLabels[dropOff?.type ?? ''] ?? carrier?.type ?? '-',
         role: roleLabel(dropOff, carrier?.collar),
@@ -48,7 +48,7 @@ export class TerminalDropOffsComponent extends TerminalView<DropOffRow> {
     });
   });
 
-  protected readonly datatableConfig = this.table('dropOffId', {
+  protected readonly datatableConfig = this.table({
     uniqueId: 'terminal_drop_offs_local',
     title: 'Drop Off',
     noDataText: 'No drop offs stored on this terminal',

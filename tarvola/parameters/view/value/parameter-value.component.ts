@@ -100,7 +100,9 @@ export class ParameterValueComponent {
     return config && validationMessage(row?.user ?? row?.factory, config, this.subsystems() ?? []);
   });
 
-  private readonly canReset = computed(() => this.showReset() && !isAlwaysConfigured(this.parameter()?.value));
+  /** A value that a device cannot be without is not withdrawn: the factory's is entered in its place. */
+  private readonly isAlwaysSet = computed(() => isAlwaysConfigured(this.parameter()?.value));
+  private readonly canReset = computed(() => this.showReset() && (!this.isAlwaysSet() || !!this.factoryValue()));
   private readonly resetToFactoryTooltip = computed(() => {
     const row = this.parameterWithData();
     const factoryText = row && this.format.getFormattedData(row.factory, row.parameter, this.presetPatternParameter());
@@ -146,7 +148,11 @@ export class ParameterValueComponent {
       inputBinding('showReset', this.canReset),
       outputBinding<ParameterChange>('parameterChange', (change) => this.onParameterChange(change)),
       outputBinding<EditorConfig>('parameterUndo', (config) => this.parameterUndo.emit(config)),
-      outputBinding<EditorConfig>('resetToFactory', (config) => this.resetToFactory.emit(config)),
+      outputBinding<EditorConfig>('resetToFactory', (config) =>
+        this.isAlwaysSet()
+          ? this.onParameterChange({ config, value: this.factoryValue() })
+          : this.resetToFactory.emit(config),
+      ),
       outputBinding('configClose', () => this.changeEdit.emit(false)),
     ];
   }

@@ -8,6 +8,7 @@ import {
   input,
   linkedSignal,
   output,
+  untracked,
 } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { FormsModule } from '@angular/forms';
@@ -16,6 +17,7 @@ import { MatCheckboxModule } from '@angular/material/checkbox';
 import { MatIconModule } from '@angular/material/icon';
 import { MatInputModule } from '@angular/material/input';
 import { MatSelectModule } from '@angular/material/select';
+import type { ScheduleDto } from '#common/records/schedules/schedule';
 import type { ScheduleTemplateDto } from '#common/records/schedules/schedule-template';
 import { askBeforeEnding } from '#web/core/services/ending.service';
 import { DialogService } from '#web/shared/dialog/dialog.service';
@@ -26,7 +28,10 @@ import { ScheduleServices } from '../../schedules/schedule-services';
 import { ScheduleViewComponent } from '../../schedules/schedule-view/schedule-view.component';
 import { ADMIN_ACCOUNT_ID, type EditedTemplate, ownerLabel, TEMPLATE_TYPES } from '../template-types';
 
-/** Edits one template. Its schedule lives in the schedule services for as long as the editor is open. */
+/**
+ * Edits one template. Its schedule lives in the schedule services for as long as the editor is open. When the template
+ * arrives again, as after a save, what has been edited since stays.
+ */
 @Component({
   selector: 'rc-edit-schedule-template',
   imports: [
@@ -99,10 +104,11 @@ export class EditScheduleTemplateComponent {
 
   constructor() {
     askBeforeEnding('Unsaved changes of a schedule template would be lost.', this.hasUnsavedChanges);
+    this.schedules.resetSchedules();
     effect(() => {
-      this.scheduleTemplate();
+      const type = this.type();
       const schedule = this.ownSchedule();
-      if (this.type()) this.schedules.initializeSchedules(schedule ? [schedule] : []);
+      if (type) untracked(() => this.loadSchedule(type, schedule));
     });
     // Which collars a template will go to is not known, so every trigger is allowed.
     effect(() =>
@@ -139,8 +145,17 @@ export class EditScheduleTemplateComponent {
     });
   }
 
-  /** A value that each new template sets afresh. */
+  private loadSchedule(type: (typeof TEMPLATE_TYPES)[number]['value'], schedule: ScheduleDto | undefined): void {
+    const edited = this.schedules[type].isChanged() ? this.schedules[type].toDraft() : undefined;
+    this.schedules.initializeSchedules(schedule ? [schedule] : []);
+    edited?.restore(false);
+  }
+
   private field<Value>(read: (template: Partial<ScheduleTemplateDto>) => Value) {
-    return linkedSignal({ source: this.scheduleTemplate, computation: read });
+    return linkedSignal<Partial<ScheduleTemplateDto>, Value>({
+      source: this.scheduleTemplate,
+      computation: (template, before) =>
+        before && before.value !== read(before.source) ? before.value : read(template),
+    });
   }
 }

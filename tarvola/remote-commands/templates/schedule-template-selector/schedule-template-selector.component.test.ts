@@ -1,5 +1,5 @@
 import { TestBed } from '@angular/core/testing';
-import { throwError } from 'rxjs';
+import { of, throwError } from 'rxjs';
 import { expect, test } from 'vitest';
 import { AppScheduleTemplatesProviderService } from '../../command/app-schedule-templates-provider.service';
 import { ScheduleTemplatesProviderService } from '../../command/schedule-templates-provider';
@@ -7,16 +7,20 @@ import { ScheduleTemplatesRestService } from '../../command/schedule-templates-r
 import { ScheduleTemplateSelectorComponent } from './schedule-template-selector.component';
 
 test('templates of another type are not offered while the list cannot be loaded again', async () => {
+  const answers = [
+    of([
+      { id: '1', templateName: 'Beacon by day', schedule: { scheduleType: 'VHF', userDefined: true } },
+      { id: '2', templateName: 'Hourly fixes', schedule: { scheduleType: 'GPS', userDefined: true } },
+    ]),
+  ];
+  const getScheduleTemplates = () => answers.pop() ?? throwError(() => 'offline');
   TestBed.configureTestingModule({
     providers: [
       { provide: ScheduleTemplatesProviderService, useExisting: AppScheduleTemplatesProviderService },
-      { provide: ScheduleTemplatesRestService, useValue: { getScheduleTemplates: () => throwError(() => 'offline') } },
+      { provide: ScheduleTemplatesRestService, useValue: { getScheduleTemplates } },
     ],
   });
-  TestBed.inject(AppScheduleTemplatesProviderService).templates.set([
-    { id: 1, templateName: 'Beacon by day', schedule: { scheduleType: 'VHF', userDefined: true } },
-    { id: 2, templateName: 'Hourly fixes', schedule: { scheduleType: 'GPS', userDefined: true } },
-  ]);
+  TestBed.inject(ScheduleTemplatesProviderService).refresh().subscribe();
   const fixture = TestBed.createComponent(ScheduleTemplateSelectorComponent);
   fixture.componentRef.setInput('scheduleType', 'PROXIMITY');
   await fixture.whenStable();

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, DestroyRef, effect, inject, input, output } from '@angular/core';
+import { ChangeDetectionStrategy, Component, DestroyRef, effect, inject, input, output } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { FormControl, ReactiveFormsModule } from '@angular/forms';
 import { MatAutocompleteModule } from '@angular/material/autocomplete';
@@ -31,14 +31,6 @@ export class ScheduleTemplateSelectorComponent {
   readonly templateSelected = output<ScheduleTemplateDto>();
 
   protected readonly search = new FormControl<FieldValue>('');
-  /** Until its next load has come through, the store still holds the list of an earlier filter. */
-  protected readonly templates = computed(() => {
-    const type = this.scheduleType();
-    return this.store
-      .templates()
-      ?.filter(({ schedule }) => !type || schedule?.scheduleType === storedScheduleType(type));
-  });
-
   constructor() {
     this.store.setTemplateName();
     this.store.setUserIds([administrationUserId]);

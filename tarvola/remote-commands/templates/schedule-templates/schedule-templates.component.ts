@@ -51,7 +51,7 @@ import { templateColumns } from './template-columns';
 export class ScheduleTemplatesComponent {
   private readonly dialogs = inject(DialogService);
   private readonly snackbar = inject(SnackbarService);
-  private readonly selection = inject<TableSelectionService<number, ScheduleTemplateDto>>(TableSelectionService);
+  private readonly selection = inject<TableSelectionService<string, ScheduleTemplateDto>>(TableSelectionService);
   protected readonly store = inject(ScheduleTemplatesProviderService);
 
   readonly hideFilter = input(false, { transform: booleanAttribute });
@@ -131,7 +131,7 @@ export class ScheduleTemplatesComponent {
     });
   }
 
-  protected saveTemplate(id: number, template: EditedTemplate): void {
+  protected saveTemplate(id: string, template: EditedTemplate): void {
     runNow(this.reportSaved(this.store.edit({ ...template, id }), template));
   }
 

@@ -1,11 +1,13 @@
 import { Clipboard } from '@angular/cdk/clipboard';
-import { ChangeDetectionStrategy, Component, computed, inject, signal } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, effect, inject, signal } from '@angular/core';
 import { MatButtonModule } from '@angular/material/button';
 import { MatIconModule } from '@angular/material/icon';
 import { MatTooltipModule } from '@angular/material/tooltip';
-import { catchError, noop, of } from 'rxjs';
+import { noop } from 'rxjs';
 import type { ApiKeyDto, CreatedApiKeyDto } from '#common/records/account/api-key';
 import { loadInto } from '#web/core/requests/load-into';
+import { reloadable } from '#web/core/requests/reloadable';
+import { DataChangesService } from '#web/items/cache/data-changes.service';
 import { DialogService } from '#web/shared/dialog/dialog.service';
 import { ConfirmDeleteComponent } from '#web/shared/dialogs/confirm-delete/confirm-delete.component';
 import { Translator } from '#web/shared/format/translator';
@@ -36,8 +38,7 @@ export class ApiTokenComponent {
   private readonly dialogService = inject(DialogService);
   protected readonly clipboard = inject(Clipboard);
 
-  protected readonly rows = signal<ApiKeyDto[]>([]);
-  protected readonly isLoading = signal(false);
+  protected readonly rows = reloadable<ApiKeyDto[]>(() => this.transport.getAll(), []);
   protected readonly isCreating = signal(false);
   protected readonly createdTokenBanner = signal<string | undefined>(undefined);
   protected readonly isCreatedTokenVisible = signal(false);
@@ -73,7 +74,11 @@ export class ApiTokenComponent {
   };
 
   constructor() {
-    this.loadApiKeys();
+    const { reloadCount } = inject(DataChangesService);
+    effect(() => {
+      reloadCount();
+      this.rows.load();
+    });
   }
 
   protected openNewToken(): void {
@@ -87,16 +92,8 @@ export class ApiTokenComponent {
     });
   }
 
-  private loadApiKeys(): void {
-    loadInto(
-      this.transport.getAll().pipe(catchError(() => of([]))),
-      (keys) => this.rows.set(keys ?? []),
-      this.isLoading,
-    );
-  }
-
   private showCreated({ plainTextKey, ...entry }: CreatedApiKeyDto): void {
-    if (entry.id == null) this.loadApiKeys();
+    if (entry.id == null) this.rows.load();
     else this.rows.update((rows) => [entry, ...rows.filter(({ id }) => id !== entry.id)]);
     if (!plainTextKey) return;
     this.createdTokenBanner.set(plainTextKey);

@@ -72,7 +72,7 @@ export abstract class ItemsDashboard {
   constructor(protected readonly kind: FilterKind) {
     // What the page before left ticked must not hide the map.
     this.tableSelection.deselectAll();
-    syncTreeSelectionFromDatatable(kind, (id) => this.dataIds().includes(id));
+    syncTreeSelectionFromDatatable(kind);
     const mapService = inject(MapService);
     effect(() => {
       const id = this.tableSelection.singleSelectionSignal();

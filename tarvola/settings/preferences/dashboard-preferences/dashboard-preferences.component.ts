@@ -39,6 +39,9 @@ export class DashboardPreferencesComponent {
   ];
 
   protected onFilterSelected(mode: FilterMode): void {
-    this.preferencesForm().controls.filterMode.setValue(mode);
+    const { filterMode } = this.preferencesForm().controls;
+    if (mode === filterMode.value) return;
+    filterMode.setValue(mode);
+    filterMode.markAsDirty();
   }
 }

@@ -11,7 +11,10 @@ export function esriUrlValidator({ value }: AbstractControl<string>): Validation
   return !value || domain === environment.arcgisOnlineDomain.toLowerCase() ? null : { invalidEsriUrl: true };
 }
 
-/** The edits of the Movebank name and the ArcGIS receiver address. The page provides it, so they outlast a tab change. */
+/**
+ * The edits of the Movebank name and the ArcGIS receiver address. The page provides it, so they outlast a tab change. What
+ * arrives while one is typed does not replace it.
+ */
 @Injectable()
 export class ForwardingForms {
   private readonly movebank = inject(MovebankService);
@@ -25,22 +28,25 @@ export class ForwardingForms {
     this.username.valueChanges.subscribe(() => this.editMovebankUsername.set(true));
     effect(() => {
       const username = this.movebank.username();
-      untracked(() => this.showUsername(username, !username));
+      if (!this.username.dirty) untracked(() => this.showUsername(username, !username));
     });
     effect(() => {
       const url = this.esri.url();
-      untracked(() => this.esriUrl.reset(url ?? ''));
+      if (this.esriUrl.dirty) this.esri.isUrlInputFieldInEditMode.set(true);
+      else this.esriUrl.reset(url ?? '');
     });
   }
 
   reset(): void {
     this.showUsername(this.movebank.username(), false);
     this.esriUrl.reset(this.esri.url() ?? '');
+    this.esri.isUrlInputFieldInEditMode.set(!this.esri.url());
     this.esri.load();
   }
 
   applyMovebankUsernameChange(): void {
     if (!this.editMovebankUsername() || !this.username.value) return;
+    this.username.markAsPristine();
     this.movebank.setUsername(this.username.value);
     this.editMovebankUsername.set(false);
   }
@@ -50,6 +56,7 @@ export class ForwardingForms {
     if (this.esriUrl.invalid) return this.esriUrl.markAsTouched();
     const url = this.esriUrl.value;
     if (!url) return;
+    this.esriUrl.markAsPristine();
     if (url === this.esri.url()) this.esri.isUrlInputFieldInEditMode.set(false);
     else if (this.esri.url()) this.esri.editUrl(url);
     else this.esri.addUrl(url);

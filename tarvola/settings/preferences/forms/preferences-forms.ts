@@ -43,6 +43,16 @@ export class PreferencesForms {
     timezone: new FormControl<string | null | undefined>(undefined, knownTimezone),
   });
 
+  /** What is edited as one: a filter's mode and values belong together. */
+  private readonly fields: readonly AbstractControl[] = [
+    this.dashboardFilterSettingsForm,
+    ...[
+      this.lastReceptionForm,
+      this.mapPreferencesForm,
+      this.detailPreferencesForm,
+      this.timezonePreferencesForm,
+    ].flatMap(({ controls }) => Object.values(controls)),
+  ];
   private stored: UserPreferencesDto = {};
   private uneditedText?: string;
 
@@ -90,17 +100,22 @@ export class PreferencesForms {
     return this.uneditedText !== undefined && this.text() !== this.uneditedText;
   }
 
-  /** Shows what is stored by now, unless that would drop an edit. */
+  /** Shows what is stored by now. Only what is being edited stays. */
   takeStored(preferences: UserPreferencesDto): void {
-    if (this.hasFormChanges()) this.stored = preferences;
-    else this.setPreferences(preferences);
+    const keepEdits = this.setEditsAside();
+    this.setPreferences(preferences);
+    keepEdits();
   }
 
   /** From here on, only what is edited beside the save counts as a change. Answers how to go back if the save fails. */
   beginSave(): () => void {
-    const { uneditedText } = this;
+    const keepEdits = this.setEditsAside();
+    for (const field of this.fields) field.markAsPristine();
     this.uneditedText = this.text();
-    return () => (this.uneditedText = uneditedText);
+    return () => {
+      this.takeStored(this.stored);
+      keepEdits();
+    };
   }
 
   getFormUserPreferences(): UserPreferencesDto {
@@ -113,6 +128,18 @@ export class PreferencesForms {
       showLmt: showLmt && this.stored.showLmt == null ? this.stored.showLmt : showLmt,
       timezoneType,
       timezone: timezone ?? undefined,
+    };
+  }
+
+  /** Answers how to put them back, unless a field has been edited anew. */
+  private setEditsAside(): () => void {
+    const edits = this.fields.filter(({ dirty }) => dirty).map((field) => ({ field, value: field.getRawValue() }));
+    return () => {
+      for (const { field, value } of edits) {
+        if (field.dirty) continue;
+        field.setValue(value);
+        field.markAsDirty();
+      }
     };
   }
 

@@ -88,8 +88,9 @@ describe('groups of a member', () => {
     await eventually(() => expect(updated).toEqual([{ ...pack, membersIds: [8], removeAccess: true }]));
 
     await click('Remove Alone');
+    await click('Remove permission to Luna for any user with a share to this group');
     await click(find('quillmark-dialog-actions button:last-of-type'));
-    await eventually(() => expect(deleted).toEqual([alone]));
+    await eventually(() => expect(deleted).toEqual([{ ...alone, membersIds: [], removeAccess: true }]));
   });
 });
 

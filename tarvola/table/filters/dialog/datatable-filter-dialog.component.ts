@@ -2,7 +2,7 @@ import { ChangeDetectionStrategy, Component, output, signal } from '@angular/cor
 import { CardComponent } from '#web/shared/components/card/card.component';
 import { DialogContent } from '#web/shared/dialog/dialog-content';
 import { recordTexts } from '#web/shared/format/record-texts';
-import type { DatatableFilterChange, DatatableFilterValues } from '../filter-values';
+import { type DatatableFilterChange, type DatatableFilterValues, withExtraValues } from '../filter-values';
 import { DatatableFiltersComponent } from '../panel/datatable-filters.component';
 import type { SelectionFilter, SelectionFilterEdit, SelectionFilterId, SelectionFilterSave } from '../selection-filter';
 import { type PanelFilter, valuesOfFilters } from '../values-of-filters';
@@ -10,6 +10,7 @@ import { type PanelFilter, valuesOfFilters } from '../values-of-filters';
 export interface FilterDialogData {
   filters: readonly PanelFilter[];
   activeFilters: DatatableFilterValues;
+  extraFilterValues: DatatableFilterValues;
   selectionFilters?: readonly SelectionFilter[];
   selectedSelectionFilter?: SelectionFilterId;
 }
@@ -30,6 +31,7 @@ export class DatatableFilterDialogComponent extends DialogContent<FilterDialogDa
   readonly deleteSelectionFilter = output<SelectionFilterId>();
 
   readonly activeFilters = signal(this.data.activeFilters);
+  readonly extraFilterValues = signal(this.data.extraFilterValues);
   protected readonly selectionFilters = signal(this.data.selectionFilters ?? []);
   protected readonly selectedSelectionFilter = signal(this.data.selectedSelectionFilter);
 
@@ -41,7 +43,8 @@ export class DatatableFilterDialogComponent extends DialogContent<FilterDialogDa
   protected onSelectionFilterChange(id: SelectionFilterId): void {
     const chosen = this.selectionFilters().find((filter) => filter.id === id);
     this.selectedSelectionFilter.set(id);
-    this.activeFilters.set(valuesOfFilters(this.data.filters, chosen?.filterValues));
+    const values = valuesOfFilters(this.data.filters, chosen?.filterValues);
+    this.activeFilters.set(withExtraValues(values, this.extraFilterValues()));
     this.selectionFilterChange.emit(id);
   }
 

@@ -22,6 +22,7 @@ import {
   type DatatableFilterValues,
   isFilterValueSet,
   onlySetValues,
+  withExtraValues,
 } from '../filter-values';
 import { DatatableSavedFilterSelectComponent } from '../saved/datatable-saved-filter-select.component';
 import { SavedFilterMenuComponent } from '../saved/saved-filter-menu.component';
@@ -52,6 +53,8 @@ const typedKinds: readonly DatatableFilterType[] = ['integer', 'minMax', 'single
 export class DatatableFiltersComponent {
   readonly filters = input.required<readonly PanelFilter[]>();
   readonly activeFilters = input.required<DatatableFilterValues>();
+  /** What the page adds to every saved filter; `activeFilters` holds it already. */
+  readonly extraFilterValues = input<DatatableFilterValues>({});
   readonly headless = input(false);
   readonly position = input<'left' | 'right'>('left');
   readonly width = input(240);
@@ -87,9 +90,13 @@ export class DatatableFiltersComponent {
     computation: () => undefined,
   });
 
-  private readonly matchingFilter = computed(() =>
-    this.selectionFilters().find(({ filterValues = {} }) => areFilterValuesEqual(filterValues, this.savableValues())),
-  );
+  /** Of several that match, the one that the table holds as chosen. */
+  private readonly matchingFilter = computed(() => {
+    const matching = this.selectionFilters().filter(({ filterValues }) =>
+      areFilterValuesEqual(withExtraValues(filterValues, this.extraFilterValues()), this.savableValues()),
+    );
+    return matching.find(({ id }) => id === this.selectedSelectionFilter()) ?? matching.at(0);
+  });
 
   /** The choice follows the values: equal ones choose a saved filter, and any change away from it clears it. */
   protected readonly selectedFilter = computed(() => {

@@ -83,12 +83,12 @@ export class SavedFilterMenuComponent {
 
   protected submit(): void {
     if (this.canSubmit()) {
-      const filter = { name: this.name().trim(), filterValues: this.values(), showOnDashboard: this.showOnDashboard() };
+      const filter = { name: this.name().trim(), showOnDashboard: this.showOnDashboard() };
       const selected = this.selectedFilter();
       if (selected) {
-        this.edit.emit({ id: selected.id, ...filter });
+        this.edit.emit({ id: selected.id, filterValues: selected.filterValues ?? {}, ...filter });
       } else {
-        this.save.emit(filter);
+        this.save.emit({ filterValues: this.values(), ...filter });
       }
     }
     this.close();

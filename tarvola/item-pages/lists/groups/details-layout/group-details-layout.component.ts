@@ -2,6 +2,8 @@ import { ChangeDetectionStrategy, Component, inject, input } from '@angular/core
 import type { GroupTarget } from '#common/channel/item-help-generic';
 import type { GroupDto } from '#common/records/items/item';
 import { GroupService } from '#web/items/groups/group.service';
+import { ItemService } from '#web/items/item/item.service';
+import { PendingRequests } from '#web/items/permission-requests/pending-requests';
 import { UserRolesTableComponent } from '#web/items/shares/user-roles-table/user-roles-table.component';
 import { UserService } from '#web/items/user/user.service';
 import { CardComponent } from '#web/shared/components/card/card.component';
@@ -24,7 +26,9 @@ export class GroupDetailsLayoutComponent {
   readonly width = input.required<number>();
 
   protected readonly groupService = inject(GroupService);
+  protected readonly itemService = inject(ItemService);
   protected readonly email = inject(UserService).email;
+  protected readonly requests = new PendingRequests(this.type, () => [this.group().id]);
 
   protected readonly memberButtons: HeaderIconButton[] = [
     {

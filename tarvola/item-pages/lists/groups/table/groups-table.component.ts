@@ -19,7 +19,7 @@ import { GroupSelectionService } from '#web/table/selection/group-selection.serv
 export class GroupsTableComponent {
   readonly groups = input.required<readonly GroupDto[]>();
   readonly type = input.required<GroupTarget>();
-  readonly groupOpened = output();
+  readonly groupOpened = output<number>();
 
   private readonly itemEntityServices = inject(ItemEntityServices);
   private readonly groupService = inject(GroupService);
@@ -73,6 +73,6 @@ export class GroupsTableComponent {
 
   protected onRowClicked(group: GroupDto): void {
     this.groupSelection.selectGroup(group);
-    this.groupOpened.emit();
+    this.groupOpened.emit(group.id);
   }
 }

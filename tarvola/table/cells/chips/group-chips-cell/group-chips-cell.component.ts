@@ -25,7 +25,8 @@ export class GroupChipsCellComponent {
 
   readonly addGroup = output<NewGroup>();
   @Output() readonly updateGroup = new AnswerOutput<GroupUpdate>();
-  @Output() readonly deleteGroup = new AnswerOutput<GroupDto>();
+  /** The update would leave the group empty. */
+  @Output() readonly deleteGroup = new AnswerOutput<GroupUpdate>();
 
   protected readonly collapseService = inject(TableCollapseService);
   private readonly dialogService = inject(DialogService);
@@ -55,7 +56,7 @@ export class GroupChipsCellComponent {
       this.dialogService,
       () => group,
       member,
-      (update) => (update.membersIds?.length ? this.updateGroup.emit(update) : this.deleteGroup.emit(group)),
+      (update) => (update.membersIds?.length ? this.updateGroup : this.deleteGroup).emit(update),
     );
   }
 }

@@ -1,0 +1,67 @@
+import { TestBed } from '@angular/core/testing';
+import { MatIconTestingModule } from '@angular/material/icon/testing';
+import { ActivatedRoute } from '@angular/router';
+import { expect, test } from 'vitest';
+import type { ShareRole } from '#common/records/enumerations/item';
+import type { GroupDto } from '#common/records/items/item';
+import { MobileService } from '#web/core/services/mobile.service';
+import { answer, me, setUpItems } from '#web/items/testing/item-test-bed';
+import { click, eventually, find, render, settle, texts } from '#web/shared/testing/screen';
+import { fakeDesktopBridge } from '#web/testing/fake-bridges';
+import { GroupsPageComponent } from './groups-page.component';
+
+const group = (id: number, name: string, role: ShareRole = 'OWNER'): GroupDto => ({
+  id,
+  name,
+  role,
+  membersIds: [1, 2],
+  shares: [{ email: me, role }],
+});
+const names = () => texts('quillmark-groups-table td:nth-child(2)');
+const open = (name: string) =>
+  click(find(`quillmark-groups-table tr[data-row-idx="${names().indexOf(name)}"] td:nth-child(2)`));
+const opened = () => texts('quillmark-group-details-card quillmark-details-item')[0];
+
+async function showGroups(...groups: GroupDto[]) {
+  TestBed.configureTestingModule({ imports: [MatIconTestingModule] });
+  const route = { snapshot: { routeConfig: { path: 'collars/groups' } } };
+  TestBed.overrideProvider(ActivatedRoute, { useValue: route });
+  const items = setUpItems({ collar: [{ id: 1 }, { id: 2 }], collarGroup: groups });
+  await render(GroupsPageComponent);
+  await eventually(() => expect(names()).toHaveLength(groups.length));
+  return items;
+}
+
+test('the answer to a change leaves the group open that the user has gone on to', async () => {
+  const update = Promise.withResolvers<GroupDto>();
+  fakeDesktopBridge({ item: { update: () => update.promise } });
+  await showGroups(group(1, 'Alpha'), group(2, 'Beta'));
+  await click('Remove Member');
+  await answer('Delete');
+  await open('Beta');
+  update.resolve(group(1, 'Alpha'));
+  await settle();
+  expect(opened()).toContain('Beta');
+});
+
+test('in a narrow window, the table takes the place of an opened group that is gone', async () => {
+  fakeDesktopBridge({});
+  const { cache } = await showGroups(group(1, 'Alpha'), group(2, 'Beta'));
+  TestBed.inject(MobileService).windowWidth.set(900);
+  await settle();
+  await open('Beta');
+  expect([opened(), names()]).toEqual([expect.stringContaining('Beta'), []]);
+  cache.collarGroup.removeOneFromCache(2);
+  await settle();
+  expect([opened(), names()]).toEqual([undefined, ['Alpha']]);
+});
+
+test('a reader asks for a higher role on the group, not on a collar of the same number', async () => {
+  const { http } = await showGroups(group(4, 'Alpha', 'READER'));
+  await click(find('table-user-roles-table .mat-mdc-select-trigger'));
+  await click('Request Upgrade');
+  await answer('Proceed');
+  expect(http.expectOne('/user/collars/groups/send-permission-request').request.body).toMatchObject([
+    { id: 4, role: 'DATA_MANAGER' },
+  ]);
+});
