@@ -74,6 +74,10 @@ const fieldsByType: [EventType, Partial<AnyEventDto>][] = [
       ch12SatCnr: 40,
     },
   ],
+  // Nothing measured stays nothing measured.
+  ['Position', {}],
+  ['Activity', {}],
+  ['Separation', {}],
 ];
 
 const exported = (...[rows, columns, separator]: Parameters<typeof csvLines<AnyEventDto>>) =>
@@ -110,7 +114,8 @@ test('a file with any damage is read or refused', generated, () => {
   return expectResultOrClearError(fc.oneof(...files), async ({ target, content }) => {
     for (const event of await read(target, content, 'DD/MM/YYYY')) {
       expect(Date.parse(event.acquisitionTime ?? '')).not.toBeNaN();
-      const isStorable = (value: unknown) => ['string', 'boolean'].includes(typeof value) || Number.isFinite(value);
+      const isStorable = (value: unknown) =>
+        ['string', 'boolean', 'undefined'].includes(typeof value) || Number.isFinite(value);
       expect(Object.entries(event).filter(([, value]) => !isStorable(value))).toEqual([]);
     }
   });
@@ -133,6 +138,7 @@ test.each<[string, BlobPart | File, EventType?]>([
     'parsing error for Device ID: x needs to be a integer (row 3 of a.CSV)',
     `${header}\n${row}\n${row.replace('5', 'x')}`,
   ],
+  ['parsing error for Device ID: must not be empty (row 2 of a.CSV)', `${header}\n${row.replace('5', '')}`],
   [
     'parsing error for Origin: must not be empty (row 20003 of a.CSV)',
     `${header},Note\r\n\r\n${`${row},"é\r\nü"\r\n`.repeat(20_000)}${row.replace('GSM-SMS', '')}`,

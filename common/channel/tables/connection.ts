@@ -77,5 +77,5 @@ export const onConnectionCall = () => ({
         dataType?: DeviceDataType,
       ) => void
     >(),
-  onMotionData: type<(sample: LiveMotionSample) => void>(),
+  onMotionData: type<(sample: LiveMotionSample, connection: DeviceReference, dataType: MotionDataType) => void>(),
 });

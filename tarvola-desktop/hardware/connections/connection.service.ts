@@ -29,7 +29,7 @@ import { RFConnection } from './managers/rf.connection';
 import { UsbConnection } from './managers/usb.connection';
 import { OpenCalls } from './open-calls';
 import { checkParameterValues, checkRight, checkWriteableCollar, isEmptySchedule } from './requests/device-checks';
-import { startDownload } from './requests/download';
+import { referenceTo, startDownload } from './requests/download';
 import { flashFirmware, installFirmware } from './requests/firmware';
 import { readAnew, reloadDatabaseDevice, reloadSyncedDevice } from './requests/refresh';
 
@@ -244,7 +244,7 @@ export class ConnectionService {
       checkRight(connection, 'read');
       Check.do(UtilHardware.hasSensor(dataType, connection.deviceType), ErrorEnum.NOT_FOUND);
       return UsbConnection.motionMonitor(connection, dataType, (sample) =>
-        Lib.provider.send('connectionCall', 'onMotionData', sample),
+        Lib.provider.send('connectionCall', 'onMotionData', sample, referenceTo(connection), dataType),
       );
     });
   }

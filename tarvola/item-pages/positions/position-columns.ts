@@ -83,7 +83,7 @@ export function positionColumns(standard: StandardEventColumns, isLocal: boolean
       11,
       {
         ...translated('dop', decimals(1)),
-        ...importedNumber(parsers.number, 'Dop', 'DOP'),
+        ...importedNumber(parsers.optionalNumber, 'Dop', 'DOP'),
         ...aligned(2),
         headerHoverText: 'Dilution of precision',
       },
@@ -130,7 +130,7 @@ export function positionColumns(standard: StandardEventColumns, isLocal: boolean
         headerHoverText: `Activity [0..126] ${onlyDownloaded}`,
         hide: true,
         compactModeSize: 3,
-        ...optional(imported(parsers.integer('Activity'), 'Activity', parsers.optionalInteger('Activity'))),
+        ...optional(importedNumber(parsers.optionalInteger, 'Activity')),
       },
     ],
     [
@@ -140,14 +140,14 @@ export function positionColumns(standard: StandardEventColumns, isLocal: boolean
         headerName: 'Temp [°C]',
         headerHoverText: 'Temperature [°C]',
         ...aligned(3),
-        ...importedNumber(parsers.number, 'Temp[°C]', 'Temp [°C]'),
+        ...importedNumber(parsers.optionalNumber, 'Temp[°C]', 'Temp [°C]'),
       },
     ],
     [
       18,
       {
         ...translated('mainVoltage', decimals(2)),
-        ...importedNumber(parsers.number, 'Main[V]', 'Main [V]'),
+        ...importedNumber(parsers.optionalNumber, 'Main[V]', 'Main [V]'),
         ...redWhen(({ mainVoltage }) => mainVoltage != null && mainVoltage < 3),
         headerName: 'Main [V]',
         headerHoverText: 'Main Battery Voltage [V]',
@@ -157,7 +157,7 @@ export function positionColumns(standard: StandardEventColumns, isLocal: boolean
       19,
       {
         ...translated('backupVoltage', decimals(2)),
-        ...importedNumber(parsers.number, 'Beacon [V]'),
+        ...importedNumber(parsers.optionalNumber, 'Beacon [V]'),
         headerName: 'Beacon [V]',
         headerHoverText: 'Backup Battery Voltage [V]',
       },

@@ -1,4 +1,14 @@
-import { ChangeDetectionStrategy, Component, computed, effect, inject, input, signal, untracked } from '@angular/core';
+import {
+  ChangeDetectionStrategy,
+  Component,
+  computed,
+  DestroyRef,
+  effect,
+  inject,
+  input,
+  signal,
+  untracked,
+} from '@angular/core';
 import { MatButtonModule } from '@angular/material/button';
 import { MatIconModule } from '@angular/material/icon';
 import { MatTabsModule } from '@angular/material/tabs';
@@ -52,14 +62,11 @@ export class LiveMotionComponent {
   protected readonly isEstimating = signal(false);
   private estimate?: Subscription;
 
-  private readonly device = computed(this.deviceConnection, {
-    equal: (first, second) => first.deviceId === second.deviceId,
-  });
-  protected readonly isStopping = computed(() => this.monitor.isStopping(this.device()));
+  protected readonly isStopping = computed(() => this.monitor.isStopping(this.deviceConnection()));
   protected readonly startObjection = computed(() =>
-    this.isStopping() || this.monitor.isCooldown(this.device())
+    this.isStopping() || this.monitor.isCooldown(this.deviceConnection())
       ? 'The collar is still busy. Try again in a few seconds.'
-      : this.downloads.objection([this.device().deviceId]),
+      : this.downloads.objection([this.deviceConnection().deviceId]),
   );
 
   protected readonly startButtons = computed((): { label: string; dataType: MotionDataType }[] => {
@@ -82,11 +89,11 @@ export class LiveMotionComponent {
   );
 
   constructor() {
-    effect((onCleanup) => {
-      const connection = this.device();
-      untracked(() => this.reset());
-      onCleanup(() => untracked(() => this.monitor.stop(connection)));
+    effect(() => {
+      const measured = this.monitor.device();
+      if (measured && measured.deviceId !== this.deviceConnection().deviceId) untracked(() => this.reset());
     });
+    inject(DestroyRef).onDestroy(() => this.monitor.stop());
   }
 
   protected start(dataType: MotionDataType): void {
@@ -94,9 +101,9 @@ export class LiveMotionComponent {
     this.monitor.start(this.deviceConnection(), dataType);
   }
 
-  protected reset(connection?: DeviceConnection): void {
+  protected reset(): void {
     this.clearOffset();
-    this.monitor.reset(connection);
+    this.monitor.reset();
   }
 
   protected toggleOffset(): void {

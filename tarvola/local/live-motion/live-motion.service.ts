@@ -1,15 +1,15 @@
-import { DestroyRef, inject, Injectable, signal, type WritableSignal } from '@angular/core';
+import { computed, DestroyRef, inject, Injectable, signal, type WritableSignal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { catchError, type Observable, of } from 'rxjs';
-import type { DeviceConnection } from '#common/records/devices/connection';
+import type { DeviceConnection, DeviceReference } from '#common/records/devices/connection';
 import type { LiveMotionSample } from '#common/records/devices/device-data';
 import type { MotionDataType } from '#common/records/enumerations/motion';
 import { RoadService } from '#web/core/bridge/road.service';
 import { DesktopFrontendProviderService } from '#web/core/desktop/desktop-frontend-provider';
+import { LiveRun } from './live-run';
 
 type Timer = ReturnType<typeof setTimeout>;
 
-const liveDataSize = 200;
 const inactivityLimit = 5500;
 /** A collar stays busy after a cancel. On macOS the end of the monitor call tells us when it is free. */
 const cooldown = { mac: 25_000, elsewhere: 5000 };
@@ -21,87 +21,84 @@ export class LiveMotionService {
   private readonly provider = inject(DesktopFrontendProviderService);
   private readonly destroyRef = inject(DestroyRef);
 
-  readonly dataType = signal<MotionDataType>('ACC');
-  readonly isLive = signal(false);
-  /** The newest samples. */
-  readonly liveData = signal<readonly LiveMotionSample[]>([]);
-  /** The whole of the last run, once it has been stopped. */
-  readonly fullData = signal<readonly LiveMotionSample[] | undefined>(undefined);
-  /** The smallest and the largest component of all samples of the run. */
-  readonly min = signal<number | undefined>(undefined);
-  readonly max = signal<number | undefined>(undefined);
+  /** The last one, until it is reset. */
+  private readonly run = signal<LiveRun | undefined>(undefined);
+  readonly device = computed(() => this.run()?.device);
+  readonly dataType = computed(() => this.run()?.dataType ?? 'ACC');
+  readonly isLive = computed(() => !!this.run()?.isLive());
+  readonly liveData = computed(() => this.run()?.liveData() ?? []);
+  readonly fullData = computed(() => this.run()?.fullData());
+  readonly min = computed(() => this.run()?.min());
+  readonly max = computed(() => this.run()?.max());
 
   private readonly stoppingDeviceIds = signal<readonly number[]>([]);
   private readonly cooldownDeviceIds = signal<readonly number[]>([]);
   private readonly cooldownTimers = new Map<number, Timer>();
-  private samples: LiveMotionSample[] = [];
-  private activeConnection?: DeviceConnection;
   private inactivityTimer?: Timer;
 
   constructor() {
     this.road
       .on('connectionCall', 'onMotionData')
       .pipe(takeUntilDestroyed())
-      .subscribe(([sample]) => this.receive(sample));
+      .subscribe(([sample, device, dataType]) => this.receive(sample, device, dataType));
     this.destroyRef.onDestroy(() => [this.inactivityTimer, ...this.cooldownTimers.values()].forEach(clearTimeout));
   }
 
   start(connection: DeviceConnection, dataType: MotionDataType = 'ACC'): void {
     if (this.isLive() || this.isCooldown(connection) || this.isStopping(connection)) return;
-    this.dataType.set(dataType);
-    this.activeConnection = connection;
-    this.isLive.set(true);
-    this.reset();
-    this.restartInactivityTimer();
+    const run = this.begin(connection, dataType);
     this.whenEnded(this.road.shell.connectionCall.motionMonitor(connection, dataType), () => {
-      this.isLive.set(false);
+      run.isLive.set(false);
       if (this.provider.isMac) this.endCooldown(connection.deviceId);
     });
   }
 
-  stop(connection: DeviceConnection): void {
-    if (!this.isLive() || this.isStopping(connection)) return;
-    const { deviceId } = connection;
-    clearTimeout(this.inactivityTimer);
-    this.fullData.set([...this.samples]);
+  /** Ends the run and keeps what it has measured. */
+  stop(): void {
+    const run = this.run();
+    if (!run?.isLive()) return;
+    const { deviceId } = run.device;
+    run.isLive.set(false);
     mark(this.stoppingDeviceIds, deviceId, true);
-    this.whenEnded(this.road.shell.connectionCall.cancel(connection), () => {
-      this.isLive.set(false);
+    this.whenEnded(this.road.shell.connectionCall.cancel(run.device), () => {
       mark(this.stoppingDeviceIds, deviceId, false);
       this.startCooldown(deviceId);
     });
   }
 
-  /** Clears the run's data, after stopping the monitor of the given device. */
-  reset(connection?: DeviceConnection): void {
-    if (connection) this.stop(connection);
-    this.samples = [];
-    this.liveData.set([]);
-    for (const value of [this.fullData, this.min, this.max]) value.set(undefined);
+  reset(): void {
+    this.stop();
+    this.run.set(undefined);
   }
 
-  isStopping(connection: DeviceConnection | null | undefined): boolean {
-    return !!connection && this.stoppingDeviceIds().includes(connection.deviceId);
+  isStopping(device: DeviceReference): boolean {
+    return this.stoppingDeviceIds().includes(device.deviceId);
   }
 
-  isCooldown(connection: DeviceConnection | null | undefined): boolean {
-    return !!connection && this.cooldownDeviceIds().includes(connection.deviceId);
+  isCooldown(device: DeviceReference): boolean {
+    return this.cooldownDeviceIds().includes(device.deviceId);
   }
 
-  private receive(sample: LiveMotionSample): void {
-    // Samples that were on their way at the stop would refill a view that has been reset or shows another device.
-    if (this.isStopping(this.activeConnection) || this.isCooldown(this.activeConnection)) return;
-    this.isLive.set(true);
+  private begin(device: DeviceReference, dataType: MotionDataType): LiveRun {
+    const run = new LiveRun(device, dataType);
+    this.run.set(run);
     this.restartInactivityTimer();
-    this.min.update((min) => Math.min(min ?? Infinity, ...sample.xyz));
-    this.max.update((max) => Math.max(max ?? -Infinity, ...sample.xyz));
-    this.samples.push(sample);
-    this.liveData.set(this.samples.slice(-liveDataSize));
+    return run;
+  }
+
+  private receive(sample: LiveMotionSample, device: DeviceReference, dataType: MotionDataType): void {
+    // It was on its way at the stop.
+    if (this.isStopping(device) || this.isCooldown(device)) return;
+    // A monitor outlasts the pages that have started it when they are loaded anew.
+    const run = this.isLive() ? this.run() : this.begin(device, dataType);
+    if (run?.device.deviceId !== device.deviceId) return;
+    run.add(sample);
+    this.restartInactivityTimer();
   }
 
   private restartInactivityTimer(): void {
     clearTimeout(this.inactivityTimer);
-    this.inactivityTimer = setTimeout(() => this.activeConnection && this.stop(this.activeConnection), inactivityLimit);
+    this.inactivityTimer = setTimeout(() => this.stop(), inactivityLimit);
   }
 
   private startCooldown(deviceId: number): void {

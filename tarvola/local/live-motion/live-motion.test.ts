@@ -15,6 +15,7 @@ const collar = connectedCollar(1);
 
 async function setUp() {
   const fit = heldCalls<MotionOffsetResult>();
+  const monitorCalls = heldCalls<LiveMotionSample[]>();
   vi.stubGlobal(
     'ResizeObserver',
     class {
@@ -24,13 +25,14 @@ async function setUp() {
   );
   TestBed.configureTestingModule({ providers: [fakeCharts().provider] });
   const { shell } = await connectDevices([collar], {
-    connectionCall: { motionMonitor: heldCalls<LiveMotionSample[]>().handler, cancel: () => {} },
+    connectionCall: { motionMonitor: monitorCalls.handler, cancel: () => {} },
     motion: { getOffset: fit.handler },
   });
-  const send = (count: number) => {
-    for (let time = 0; time < count; time++) shell.emit('connectionCall', 'onMotionData', { time, xyz: [0, time, 1] });
+  const send = (count: number, device = collar) => {
+    for (let time = 0; time < count; time++)
+      shell.emit('connectionCall', 'onMotionData', { time, xyz: [0, time, 1] }, device, 'ACC');
   };
-  return { shell, fit, send, monitor: TestBed.inject(LiveMotionService) };
+  return { shell, fit, send, monitorCalls, monitor: TestBed.inject(LiveMotionService) };
 }
 
 test.each([
@@ -83,6 +85,8 @@ test.each([
 
 test('another device in the view stops the monitor of the first and clears its samples', async () => {
   const { monitor, send, shell } = await setUp();
+  const cancels = heldCalls<void>();
+  shell.serve({ connectionCall: { cancel: cancels.handler } });
   const view = await render(LiveMotionComponent, { deviceConnection: collar });
   await click('Start');
   send(6);
@@ -91,8 +95,42 @@ test('another device in the view stops the monitor of the first and clears its s
 
   await setInputs(view, { deviceConnection: connectedCollar(2) });
   send(1);
-  expect(shell.callsTo('connectionCall', 'cancel').map(([{ deviceId }]) => deviceId)).toEqual([1]);
   expect([monitor.liveData(), monitor.fullData()]).toEqual([[], undefined]);
+  expect(control('Start')).toHaveProperty('disabled', false);
+  await setInputs(view, { deviceConnection: collar });
+  expect(shell.callsTo('connectionCall', 'cancel').map(([{ deviceId }]) => deviceId)).toEqual([1]);
+});
+
+test.each(['a look at another tab', 'the end of the link'])('a recording outlasts %s', async (end) => {
+  const { monitorCalls, send } = await setUp();
+  const view = await render(LiveMotionComponent, { deviceConnection: collar });
+  await click('Start');
+  send(6);
+  if (end === 'the end of the link') await monitorCalls.answer([]);
+  view.destroy();
+  await render(LiveMotionComponent, { deviceConnection: collar });
+  expect(texts('[role=tab]')).toEqual(['Graph', 'Scatter', 'Table']);
+});
+
+test('a monitor that ends late leaves that of another device alone', async () => {
+  const { monitor, monitorCalls, send } = await setUp();
+  const other = connectedCollar(2);
+  monitor.start(collar);
+  monitor.stop();
+  await settle();
+  monitor.start(other);
+  await monitorCalls.answer([]);
+  send(3, other);
+  expect([monitor.isLive(), monitor.liveData().length]).toEqual([true, 3]);
+});
+
+test('a monitor that has outlasted its page goes on for its own device only', async () => {
+  const { monitor, send, shell } = await setUp();
+  send(3);
+  expect([monitor.isLive(), monitor.liveData().length]).toEqual([true, 3]);
+  await render(LiveMotionComponent, { deviceConnection: connectedCollar(2) });
+  expect(shell.callsTo('connectionCall', 'cancel').map(([{ deviceId }]) => deviceId)).toEqual([1]);
+  expect(monitor.liveData()).toEqual([]);
 });
 
 test('the offset can be fitted again after a failure', async () => {

@@ -138,12 +138,14 @@ test('a refused OUT changes no fence, an accepted one is stored on saving, and u
   expect([service.isEditMode(), TestBed.inject(DrawingManagerService).activeDrawingMode()]).toEqual([false, undefined]);
 });
 
-test('an outside-area fence is known as one without a map, and removing the last fence clears the device', () => {
+test('an outside-area fence is known as one without a map, and removing the last fence clears the device', async () => {
   service.initialize(innerAndOuter);
   service.resetToDefaultVirtualFence();
   expect([summary(), service.isVirtualFenceChanged()]).toEqual([['Fence 1 in', 'Fence 2 out'], false]);
   for (const fence of service.allPolygons()) service.deletePolygon(fence.insidePoint);
   expect([service.isEmptyVirtualFence(), service.isVirtualFenceFilled()]).toEqual([true, true]);
+  await render(FenceListComponent, { collarCount: 2 });
+  expect(texts('.note')).toEqual(['This command removes the virtual fences on the device.']);
 });
 
 test('a fence that is drawn and deleted again is no change', () => {

@@ -234,8 +234,9 @@ test('a cleared fence is a command of its own, which only an answer gives up, an
   await answer('Cancel');
   expect(fences.isVirtualFenceChanged()).toBe(true);
   await click('Close');
+  expect(fences.hasEmptyVirtualFence()).toBe(true);
   await answer('Confirm');
-  expect(fences.isVirtualFenceChanged()).toBe(false);
+  expect([fences.isVirtualFenceChanged(), fences.hasEmptyVirtualFence()]).toEqual([false, false]);
 });
 
 test('a schedule that cannot be sent yet is not given up without a question', async () => {

@@ -172,6 +172,7 @@ export abstract class RemoteCommandModalViewModel {
   init(): void {
     const { remote = true, readonly, selectedDeviceIds } = this.data;
     this.schedules.isCommandOpen.set(true);
+    this.fence.hasEmptyVirtualFence.set(true);
     this.provider.isRemote.set(remote);
     this.builder.ignoreShortHeaderMessage.set(this.isTerminal);
     this.dropOffs.reset();
@@ -194,6 +195,7 @@ export abstract class RemoteCommandModalViewModel {
     this.provider.isRemote.set(true);
     this.provider.selectedCollarIds.set([]);
     this.clearAll();
+    this.fence.hasEmptyVirtualFence.set(false);
     this.schedules.isCommandOpen.set(false);
   }
 
@@ -241,7 +243,6 @@ export abstract class RemoteCommandModalViewModel {
       isWrittenByShell: this.isTerminal,
     });
     this.fence.initialize(virtualFenceConstructionRules, !readonly);
-    this.fence.hasEmptyVirtualFence.set(true);
     this.loadedContent.set(this.content());
   }
 

@@ -26,9 +26,8 @@ test.each(['alive', 'received', 'expelled'] as const)('exported %s flags are rea
 });
 
 test.each<[string, (text: string) => unknown, unknown]>([
-  ['', parsers.integer('N'), 0],
   ['7.0', parsers.integer('N'), 7],
-  ['', parsers.optionalNumber('N'), undefined],
+  [' ', parsers.optionalNumber('N'), undefined],
   ['3,75', parsers.number('N'), 3.75],
   ['N/A', parsers.satChannel(), undefined],
   ['FF.FF.FF.FF', parsers.fourByteHex(), 4294967295],

@@ -5,9 +5,15 @@ export function parsingError(message: string): Error {
   return new Error(`parsing error for ${message}`);
 }
 
+/** `Number` alone would read an empty cell as 0, as if that had been measured. */
+function valueOf(text: string, column: string): number {
+  if (!text.trim()) throw parsingError(`${column}: must not be empty`);
+  return Number(text);
+}
+
 function integer(column: string, expected = 'a integer'): CellParser<number> {
   return (text) => {
-    const value = Number(text);
+    const value = valueOf(text, column);
     if (!Number.isInteger(value)) throw parsingError(`${column}: ${text} needs to be ${expected}`);
     return value;
   };
@@ -17,14 +23,14 @@ function integer(column: string, expected = 'a integer'): CellParser<number> {
 function number(column: string): CellParser<number> {
   return (cell) => {
     const text = cell.replace(',', '.');
-    const value = Number(text);
+    const value = valueOf(text, column);
     if (!Number.isFinite(value)) throw parsingError(`${column}: ${text} needs to be a number`);
     return value;
   };
 }
 
 function optional<Value>(parse: CellParser<Value>, absent = ['']): CellParser<Value | undefined> {
-  return (text) => (absent.includes(text) ? undefined : parse(text));
+  return (text) => (absent.includes(text.trim()) ? undefined : parse(text));
 }
 
 function fourByteHex(text: string): number {

@@ -66,7 +66,7 @@ export class StandardEventColumns {
     fieldName: 'idSensor',
     headerName: 'Transmitter ID',
     compactModeSize: 6,
-    ...importedNumber(CsvColumnParsers.integer, 'Transmitter ID'),
+    ...importedNumber(CsvColumnParsers.optionalInteger, 'Transmitter ID'),
   };
 
   readonly latitude: EventColumn = {
@@ -121,7 +121,7 @@ export class StandardEventColumns {
       headerHoverText: 'Average of movement in the past 5 minutes',
       disableSort: true,
       translator: (row) => Translator.activityOrientation(row, this.itemService.idMap.collar().get(row.idDevice), axis),
-      ...importedNumber(CsvColumnParsers.integer, headerName, `Activity${headerName}`),
+      ...importedNumber(CsvColumnParsers.optionalInteger, headerName, `Activity${headerName}`),
     };
   }
 

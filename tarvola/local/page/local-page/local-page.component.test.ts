@@ -278,6 +278,24 @@ async function submitPower(connections: DeviceConnection[]): Promise<void> {
   await click('Confirm');
 }
 
+test('a fence that was deleted while it was being written is removed only after the confirmation has said so', async () => {
+  const write = heldCalls<typeof success>();
+  const { relist } = await connectDevices([holding(11, [], [])], { connection: { writeVirtualFence: write.handler } });
+  await render(LocalPageComponent);
+  await clickRow(0);
+  const fences = TestBed.inject(ScheduleServices).VIRTUAL_FENCE_MAP;
+  fences.updateAndShowPolygons(fences.dataAsPolygonStructure([{ virtualFenceConstructionRules: [fence] }]));
+  TestBed.inject(ConfigurationEditsService).submit([holding(11, [], [])], {});
+  await eventually(() => control('Confirm'));
+  await click('Confirm');
+  fences.deletePolygon(fences.allPolygons()[0].insidePoint);
+  await relist([holding(11, [], [fence])]);
+  await write.answer(success);
+
+  TestBed.inject(ConfigurationEditsService).submit([holding(11, [], [fence])], {});
+  await eventually(() => expect(texts('mat-dialog-container').join()).toContain('construction rules are cleared'));
+});
+
 test('an edit that one of two collars has refused is asked about until that one takes it alone', async () => {
   const write = heldCalls<typeof success>();
   const collars = [configured, { ...configured, deviceId: 12 }];

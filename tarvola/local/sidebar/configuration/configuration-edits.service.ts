@@ -7,7 +7,6 @@ import { findParameter } from '#web/parameters/display/well-known-parameters';
 import { EditVerdictService } from '#web/remote-commands/command/edit-verdict.service';
 import type { RemoteCommandConfirmationData } from '#web/remote-commands/dialog/confirmation/confirmation-data';
 import { RemoteCommandConfirmationDialogComponent } from '#web/remote-commands/dialog/confirmation/remote-command-confirmation-dialog.component';
-import { ScheduleServices } from '#web/remote-commands/schedules/schedule-services';
 import { DialogService } from '#web/shared/dialog/dialog.service';
 import { DataDownloadService } from '../../download/data-download.service';
 import { LocalDeviceDraftService } from '../drafts/local-device-draft.service';
@@ -19,12 +18,10 @@ export class ConfigurationEditsService {
   private readonly dialogService = inject(DialogService);
   private readonly provider = inject(DesktopFrontendProviderService);
   private readonly parameterStore = inject(ParameterDataService);
-  private readonly schedules = inject(ScheduleServices);
   private readonly verdict = inject(EditVerdictService);
   private readonly writer = inject(ConfigurationWriterService);
   private readonly drafts = inject(LocalDeviceDraftService);
   private readonly downloads = inject(DataDownloadService);
-  private readonly fences = this.schedules.VIRTUAL_FENCE_MAP;
 
   readonly warningByParameterId = computed(() => {
     const beaconPowerId = findParameter(this.provider.parameters(), 'beaconPower')?.id;
@@ -49,7 +46,7 @@ export class ConfigurationEditsService {
   submit(connections: readonly DeviceConnection[], details: RemoteCommandConfirmationData): void {
     const changes = this.writer.edits();
     this.dialogService.openWiderTall(RemoteCommandConfirmationDialogComponent, {
-      data: { ...this.confirmationData(connections), ...details },
+      data: { ...this.confirmationData(connections, changes), ...details },
       afterConfirm: () => void this.write(connections, changes),
     });
   }
@@ -60,8 +57,10 @@ export class ConfigurationEditsService {
     this.drafts.endWrite(deviceIds, failedIds, changes);
   }
 
-  private confirmationData(connections: readonly DeviceConnection[]): RemoteCommandConfirmationData {
-    const written = this.parameterStore.changedParameterDataList().map(toWrittenEntry);
+  private confirmationData(
+    connections: readonly DeviceConnection[],
+    { parameters, schedules, fenceRules }: ConfigurationChanges,
+  ): RemoteCommandConfirmationData {
     return {
       selectedCollarIds: connections.map(({ deviceId }) => deviceId),
       collars: connections.map(({ deviceId, device }) => ({
@@ -69,9 +68,11 @@ export class ConfigurationEditsService {
         comType: device?.comType,
         dataPlan: device?.dataPlan,
       })),
-      parameterDataList: structuredClone(this.parameterStore.withFactoryResets(written)),
-      schedules: this.schedules.filledSchedules(),
-      virtualFenceConstructionRules: this.fences.isVirtualFenceFilled() ? this.fences.constructionRules() : undefined,
+      ...structuredClone({
+        parameterDataList: this.parameterStore.withFactoryResets(parameters.map(toWrittenEntry)),
+        schedules,
+        virtualFenceConstructionRules: fenceRules,
+      }),
       initialScheduleTypes: connections
         .flatMap(({ device }) => device?.schedules ?? [])
         .map(({ scheduleType }) => scheduleType),
