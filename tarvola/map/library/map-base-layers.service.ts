@@ -9,8 +9,9 @@ const tileOptions: L.GridLayerOptions = { updateWhenZooming: false, updateWhenId
 const withoutLabels = [{ featureType: 'all', elementType: 'labels', stylers: [{ visibility: 'off' }] }];
 const retryDelay = 10_000;
 
-/** The map library itself asks for each tile only once. */
-function retry({ tile }: L.TileErrorEvent): void {
+/** Neither the map library nor the provider's plug-in asks for a tile again. */
+function retry({ target: tile }: Event): void {
+  if (!(tile instanceof HTMLImageElement)) return;
   const address = tile.src;
   setTimeout(() => tile.isConnected && (tile.src = address), retryDelay);
 }
@@ -28,6 +29,8 @@ export class MapBaseLayersService {
   initialize(map: L.Map | undefined, preferences: UserPreferencesDto | undefined): void {
     this.map = map;
     this.userPreferences = preferences;
+    // Only the capturing phase brings the errors of pictures to an element around them.
+    map?.getPane('tilePane')?.addEventListener('error', retry, true);
   }
 
   reattach(map: L.Map): void {
@@ -62,9 +65,7 @@ export class MapBaseLayersService {
   }
 
   private createLayer(type: MapType): L.Layer {
-    if (this.tilesUrl) {
-      return L.tileLayer(this.tilesUrl.replaceAll('{type}', type), tileOptions).on('tileerror', retry);
-    }
+    if (this.tilesUrl) return L.tileLayer(this.tilesUrl.replaceAll('{type}', type), tileOptions);
     // Chosen and switched like any other, it stays empty until the script has come.
     const layer = L.layerGroup();
     const styles = type === 'satellite' ? withoutLabels : undefined;
