@@ -34,7 +34,7 @@ export class SavedFilters {
     undefined,
   );
 
-  readonly isLoading = computed(() => isFirstLoad(this.stored));
+  readonly isFirstLoad = computed(() => isFirstLoad(this.stored));
   readonly activeId = computed(() => this.state().filter);
   /** A group may have been renamed or deleted since its name was stored. */
   readonly activeGroups = computed(() => this.existing(this.state().groups));

@@ -53,7 +53,7 @@ export class StoredDatatableFiltersService {
   }
 
   activeFilter(kind: FilterKind): number | undefined {
-    return this.kinds[kind].isLoading() ? undefined : this.kinds[kind].activeId();
+    return this.kinds[kind].isFirstLoad() ? undefined : this.kinds[kind].activeId();
   }
 
   defaultFilterValue(kind: FilterKind): number | undefined {
