@@ -11,6 +11,8 @@ const keyOf = ({ deviceId, deviceType }: DeviceReference) => `${deviceId} ${devi
 export class DeviceOrder {
   private static readonly notes = new Lock();
   private static readonly lastChanges = new Map<string, number>();
+  /** Those that have failed a change, which they may have taken all the same, and were not read since. */
+  private static readonly doubted = new Set<string>();
   private static changes = 0;
 
   /** Notes a change that the device has taken, or may have taken. */
@@ -21,10 +23,24 @@ export class DeviceOrder {
     });
   }
 
+  /** Notes that a device may hold something else than is known of it, until it is read again. */
+  static async doubt(device: DeviceReference): Promise<void> {
+    await DeviceOrder.change(device, async () => DeviceOrder.doubted.add(keyOf(device)));
+  }
+
+  static isDoubted(device: DeviceReference): boolean {
+    return DeviceOrder.doubted.has(keyOf(device));
+  }
+
   /** Begins a reading. The answered function notes it, or yields nothing when a change has come in between. */
   static read() {
     const { changes } = DeviceOrder;
     return <Result>(device: DeviceReference, note: () => Promise<Result>): Promise<Result | undefined> =>
-      DeviceOrder.notes.run(() => ((DeviceOrder.lastChanges.get(keyOf(device)) ?? 0) > changes ? undefined : note()));
+      DeviceOrder.notes.run(async () => {
+        if ((DeviceOrder.lastChanges.get(keyOf(device)) ?? 0) > changes) return undefined;
+        const noted = await note();
+        DeviceOrder.doubted.delete(keyOf(device));
+        return noted;
+      });
   }
 }

@@ -10,11 +10,6 @@ const isMortality = ({ type }: AvailableDataEntry) => type === 'MORTALITY';
 export class LiveRecords {
   /** All that were read and are still in use. A link lists its own only when the cloud has heard of it. */
   private static records: WeakRef<DeviceConnection>[] = [];
-  /**
-   * Has the device read over a link that still reaches it, and answers whether there is one. Whoever starts the links
-   * sets this, because their managers build on the code that learns.
-   */
-  static readAnew: (device: DeviceReference) => Promise<boolean> = () => Promise.resolve(false);
 
   /** Notes facts about the device of a record. One that is still being read passes nothing on until it is complete. */
   static learn(connection: DeviceConnection, facts: Partial<DeviceConnection>): void {

@@ -34,9 +34,11 @@ export class ServiceHardware {
     return InterfaceHardware.set(settings, getBleWindow, logger).catch(CatchUtil.log());
   }
 
+  /** What is left afterwards is the device's own to tell. */
   static async deleteData(connection: DeviceConnection): Promise<void> {
     const call = InterfaceHardware.deleteData(RevertHardware.connection(connection));
-    await ConvertHardware.result(call, PipeHardware.empty()).finally(() => DeviceOrder.change(connection));
+    await ConvertHardware.result(call, PipeHardware.empty());
+    await DeviceOrder.doubt(connection);
   }
 
   static deleteDataCall(connection: DeviceConnection): CallHandle {

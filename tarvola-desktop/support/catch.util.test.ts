@@ -37,8 +37,11 @@ describe('offline', () => {
     },
   );
 
-  test('a caller may count a server error as out of reach', async () => {
-    await through(CatchUtil.offline(undefined, false), failure('server'));
+  test.each([
+    ['server', '500 Internal Server Error'],
+    ['client', '429 Too Many Requests'],
+  ])('a caller may count a %s error with the status %s as out of reach', async (kind, status) => {
+    await through(CatchUtil.offline(undefined, false), failure(kind, '/x', `Status: ${status}. Message: .`));
     expect(Lib.offline).toBe(true);
   });
 

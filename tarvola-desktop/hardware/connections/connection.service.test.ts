@@ -115,7 +115,7 @@ test('a deletion that fails half-way leaves no old amounts behind', async () => 
   const collar = await plug('collar');
   control.addFault({ device: 'collar', kind: 'refused', command: 'erase', after: 5 });
   expect(await service.deleteData(collar)).toMatchObject({ success: false });
-  expect(sent('onDeviceReload')).toEqual([[find('collar')]]);
+  await expect.poll(() => sent('onDeviceReload')).toEqual([[find('collar')]]);
   expect(control.inspect('collar').records).toMatchObject({ MIT: expect.any(Number) });
   await expect(service.readData(collar, 'POSITION')).rejects.toBe('not found');
 });
@@ -130,16 +130,29 @@ test('a deletion that loses its collar on the way may have erased it', async () 
   expect(await deletion).toEqual(failure('lost connection to the device (the device may have taken the change)'));
 });
 
-test('a change that the device, the codec or only the cloud refuses leaves no doubt, and its collar on the list', async () => {
+test('a change that the codec or only the cloud refuses leaves no doubt', async () => {
   const collar = await plug('collar');
   const write = (data: string) => service.writeParameter(collar, [userValue(4, 1, data)]);
-  control.addFault({ device: 'collar', kind: 'refused', command: 'writeParameters' });
-  await expect(write('150123000')).rejects.toBe('Device error: The device refused the command.');
   await expect(write('110000000')).rejects.toMatch(/Beacon Frequency[^(]*$/);
-  cloud.control.addFault({ path: 'commands/offline', status: 429, times: 2 });
-  await expect(write('150123000')).rejects.toMatch(/429[^(]*$/);
+  cloud.control.addFault({ path: 'commands/offline', status: 400 });
+  await expect(write('150123000')).rejects.toMatch(/400[^(]*$/);
   expect([sent('onDeviceReload'), sent('onDeviceDisconnect')]).toEqual([[], []]);
   expect(parameterValue(find('collar')?.device?.parameterDataList, 4, 1)).toBe('150123000');
+});
+
+test.each([
+  ['refused', 'Device error: The device refused the command.'],
+  ['silence', 'lost connection to the device (the device may have taken the change)'],
+] as const)('a change that ends with "%s" after the collar has taken it becomes known', async (kind, failure) => {
+  const collar = await plug('collar');
+  cloud.control.clearRequests();
+  control.addFault({ device: 'collar', kind, command: 'readTelemetry' });
+  await expect(service.writeParameter(collar, [userValue(4, 2, '3')])).rejects.toBe(failure);
+  await expect.poll(() => sent('onDeviceReload')).toEqual([[collar]]);
+  const [report] = cloud.control.requests('commands/offline').map(({ body }) => JSON.parse(body));
+  const settings = [collar.device, await ItemDao.get('collar', 41001), report];
+  expect(settings.map((told) => parameterValue(told?.parameterDataList, 4, 2))).toEqual(['3', '3', '3']);
+  expect(sent('onDeviceDisconnect')).toEqual([]);
 });
 
 test('a refused request leaves neither lock nor power-save block behind', async () => {

@@ -18,7 +18,6 @@ import type { ConnectionConfig } from '#desktop/support/config/config';
 import { Lib } from '#desktop/support/lib';
 import { LogUtil } from '#desktop/support/log.util';
 import { InterfaceHardware } from '../interface/interface.hardware';
-import { LiveRecords } from '../live-records';
 import { QueryHardware } from '../query.hardware';
 import { ServiceHardware } from '../service.hardware';
 import { blocker, blockerAction, blockerCall, lockManager, requestsSettled, type Session } from './blocker';
@@ -31,7 +30,7 @@ import { OpenCalls } from './open-calls';
 import { checkParameterValues, checkRight, checkWriteableCollar, isEmptySchedule } from './requests/device-checks';
 import { referenceTo, startDownload } from './requests/download';
 import { flashFirmware, installFirmware } from './requests/firmware';
-import { readAnew, reloadDatabaseDevice, reloadSyncedDevice } from './requests/refresh';
+import { reloadDatabaseDevice, reloadSyncedDevice } from './requests/refresh';
 
 /** The entry of the device layer: starts and stops the links with the login, and serves the pages' device requests. */
 export class ConnectionService {
@@ -43,7 +42,6 @@ export class ConnectionService {
   /** Once per process. The drivers load in the background. */
   static set(config: ConnectionConfig, getBleWindow?: WindowSource, logger?: DriverLogger): void {
     ConnectionService.config = config;
-    LiveRecords.readAnew = readAnew;
     OpenCalls.cancelAll();
     ConnectionService.loading = ServiceHardware.set(config, getBleWindow, logger);
   }

@@ -109,10 +109,9 @@ test('when the cable is pulled in the middle of a change, the collar is read ane
   control.unplug('collar');
   // On a busy computer the cable goes before the collar has fallen silent.
   control.clearFaults('collar');
-  await expect(write).rejects.toBe('lost connection to the device');
-  const [record, ...others] = recordsOf(41001);
-  expect(others).toEqual([]);
-  expect(record.device?.parameterDataList).toContainEqual(power);
+  await expect(write).rejects.toBe('lost connection to the device (the device may have taken the change)');
+  const known = () => recordsOf(41001).map(({ device }) => parameterValue(device?.parameterDataList, 4, 2));
+  await expect.poll(known).toEqual(['3']);
 });
 
 test('a download over the cable goes on when the stick loses its collar', async () => {

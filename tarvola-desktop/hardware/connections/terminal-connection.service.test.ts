@@ -26,12 +26,15 @@ test("an owner adds a collar, downloads a collar's data, and leaves it a command
   expect(await service.getSchedule(terminal, 41001, 'GPS')).toBeUndefined();
 });
 
-test('a command whose answer is lost is listed all the same', async () => {
+test.each([
+  ['whose answer is lost', { command: 'writeStoredCommand', kind: 'shortAnswer' }],
+  ['that cannot be read again', { command: 'readStoredCommand', kind: 'refused' }],
+] as const)('a command %s is listed all the same', async (_case, fault) => {
   const terminal = await plug('terminal');
-  control.addFault({ device: 'terminal', command: 'writeStoredCommand', kind: 'shortAnswer' });
+  control.addFault({ device: 'terminal', ...fault });
   await expect(service.setRemoteParameterCommand(terminal, 41003, command)).rejects.toBeDefined();
-  const entries = find('terminal')?.terminal ?? [];
-  expect(entries.find(({ deviceId }) => deviceId === 41003)).toMatchObject({ writeParameterCommand: command });
+  const entry = () => find('terminal')?.terminal?.find(({ deviceId }) => deviceId === 41003);
+  await expect.poll(entry).toMatchObject({ writeParameterCommand: command });
 });
 
 test('clearing one kind of data leaves the others, and removing a collar leaves the other collars', async () => {

@@ -18,6 +18,7 @@ import type {
   TelemetryItem,
 } from '#desktop/hardwareInterop/contract/records';
 import { CatchUtil } from '#desktop/support/catch.util';
+import { isFailureOfKind } from '#desktop/support/failures/online-test';
 import { Lib } from '#desktop/support/lib';
 import { LogUtil } from '#desktop/support/log.util';
 import type { DeviceIdentity } from '../device-identity';
@@ -127,6 +128,12 @@ export class ConvertHardware {
       CatchUtil.try(() => call.cancel(), CatchUtil.log('cancel'));
       await result.catch(CatchUtil.ignore());
     };
+  }
+
+  /** Whether a driver call has ended so, and not what comes before or after it. */
+  static isFailure(failure: unknown): boolean {
+    const isKnown = failure === ErrorEnum.CANCEL || KNOWN_FAILURES.some(([, text]) => text === failure);
+    return isKnown || isFailureOfKind(failure, ErrorEnum.HARDWARE_INTEROP);
   }
 
   /** The application's own text for a driver failure, where it has one. */

@@ -77,6 +77,7 @@ describeOnBoth('writing to a collar', (home) => {
   test.each([
     { status: 400, fails: true, offline: false, waiting: 0 },
     { status: 500, fails: false, offline: true, waiting: 1 },
+    { status: 429, fails: false, offline: true, waiting: 1 },
   ])('a $status answer to the command leaves $waiting waiting', async ({ status, ...expected }) => {
     const collar = await connect('collar');
     cloud.control.addFault({ path: 'commands/offline', status });

@@ -50,7 +50,7 @@ export class UploadPipeHardware {
   }
 
   /**
-   * Sends the command or queues it, never both. Only a refusal fails; a server error counts as being offline. Somebody
+   * Sends the command or queues it, never both. Only a refusal fails; a fault of the cloud counts as being offline. Somebody
    * waits at the device, so behind an older command, which may be slow, it joins the queue.
    */
   static commandUpload(command: ReadCommandUploadEntity | WriteCommandUploadEntity): Promise<void> {

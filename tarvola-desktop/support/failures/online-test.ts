@@ -16,20 +16,19 @@ export function isFailureOfKind(failure: unknown, kind: ErrorEnum): boolean {
 /** The token could not be renewed, so the request itself has not gone out. */
 export const isFailedRenewal = (failure: unknown): boolean => !!requestOf(failure).path?.startsWith('/api/auth/');
 
-/** True when the failure shows that the cloud answered; false when it counts as out of reach. */
-export function isOnlineError(failure: unknown, status500StayOnline = true): boolean {
-  if (isFailedRenewal(failure)) return false;
-  return (
-    isFailureOfKind(failure, ErrorEnum.CLIENT) ||
-    isFailureOfKind(failure, ErrorEnum.OTHER_STATUS) ||
-    (status500StayOnline && isFailureOfKind(failure, ErrorEnum.SERVER))
-  );
-}
-
 /** True when the cloud has turned the request away without judging it: it is out of order, or has too much to do. */
 export function isFault(failure: unknown): boolean {
   const { status = 0 } = requestOf(failure);
   return status >= 500 || status === 408 || status === 429;
+}
+
+/**
+ * True when the failure shows that the cloud answered; false when it counts as out of reach. Whoever clears the flag
+ * counts a cloud that did not judge the request as out of reach, too.
+ */
+export function isOnlineError(failure: unknown, status500StayOnline = true): boolean {
+  if (isFailedRenewal(failure) || (!status500StayOnline && isFault(failure))) return false;
+  return [ErrorEnum.CLIENT, ErrorEnum.OTHER_STATUS, ErrorEnum.SERVER].some((kind) => isFailureOfKind(failure, kind));
 }
 
 /** True when the cloud has judged a login, or the token that stands for it, and turned it down. */
@@ -51,7 +50,7 @@ export function isGatewayAnswer(failure: unknown): boolean {
 
 /** True when the cloud has seen the request and turned it down, so that sending it again later is of no use. */
 export function isRefusal(failure: unknown): boolean {
-  return isOnlineError(failure) && !isFault(failure);
+  return isOnlineError(failure, false);
 }
 
 /** True when the cloud has not got, or no longer shows, what the request was about. */

@@ -34,7 +34,7 @@ const askCollars =
 const get = search('/web/commands', sendForList<CustomerCommandDto>);
 
 /** The cloud's times may lack the closing "Z". */
-const timeOf = ({ sendToDeviceTime: time = '' }: OfflineCommandDto) => Date.parse(time.replace(/Z?$/, 'Z'));
+const timeOf = ({ sendToDeviceTime }: OfflineCommandDto) => Date.parse((sendToDeviceTime ?? '').replace(/Z?$/, 'Z'));
 
 /** Finds what an earlier attempt to report the command has left, which is among the device's latest. */
 async function findMade(sent: OfflineCommandDto): Promise<string | undefined> {

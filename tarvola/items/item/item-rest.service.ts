@@ -56,7 +56,11 @@ export class ItemRestService {
     const needsColor = kind === 'collar' || (kind === 'animal' && environment.desktop);
     const item = needsColor ? withColor(newItem) : newItem;
     const overRest = (): Observable<AnyItemDto> => {
-      if (ItemTypeHelper.isGroup(kind)) return groupClient(this.userItems, kind).addGroup(item);
+      if (ItemTypeHelper.isGroup(kind)) {
+        return groupClient(this.userItems, kind)
+          .addGroup(item)
+          .pipe(switchMap((added) => (added.role ? of(added) : this.wholeOf(kind, added))));
+      }
       if (kind === 'animal') return this.userItems.animal.addObject(item, applyCollarRoles);
       if (ItemTypeHelper.isRegister(kind)) return this.webItems[kind].add(item);
       return throwError(() => new Error(`A device of the kind ${kind} cannot be added.`));
@@ -129,6 +133,11 @@ export class ItemRestService {
     if (ItemTypeHelper.isGroup(kind)) return groupClient(this.userItems, kind).getGroup(id, ...options);
     if (kind === 'animal') return this.userItems.animal.getObject(id, ...options);
     return this.webItems[kind].getById(id, ...options);
+  }
+
+  /** The answer to an addition may hold the new number alone, and says nothing of the user's role then. */
+  private wholeOf(kind: ItemTarget, added: AnyItemDto): Observable<AnyItemDto> {
+    return this.read(kind, added.id).pipe(catchError(() => of(added)));
   }
 
   private withPositionCount(device: AnyItemDto): Observable<AnyItemDto> {

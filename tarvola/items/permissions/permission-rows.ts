@@ -16,11 +16,11 @@ export interface PermissionRow extends SelectionRow {
   hasAdd: boolean;
 }
 
-const ownerCount = ({ shares = [] }: ItemDto) => shares.filter(({ role }) => role === 'OWNER').length;
+const ownerCount = ({ shares }: ItemDto) => (shares ?? []).filter(({ role }) => role === 'OWNER').length;
 
 /** `ownRole` is the signed-in user's role over the whole selection. */
 export function permissionRows(items: readonly ItemDto[], ownRole: ShareRole): PermissionRow[] {
-  const userNames = new Set(items.flatMap(({ shares = [] }) => shares.map(({ email }) => email)));
+  const userNames = new Set(items.flatMap(({ shares }) => (shares ?? []).map(({ email }) => email)));
   return [...userNames].sort((first, second) => first.localeCompare(second)).map((name) => rowOf(name, items, ownRole));
 }
 

@@ -3,13 +3,18 @@ import { ErrorEnum } from '#common/error.enum';
 import type { DeviceConnection } from '#common/records/devices/connection';
 import { CatchUtil } from '#desktop/support/catch.util';
 import { Lib } from '#desktop/support/lib';
+import { ConvertHardware } from '../../conversion/convert.hardware';
 import type { DeviceIdentity } from '../../device-identity';
 import { DeviceOrder } from '../../device-order';
-import { isSameReference, LiveRecords } from '../../live-records';
+import { isSameReference } from '../../live-records';
 import { OpenCalls } from '../open-calls';
 
 /** How a call fails whose link has broken off, or was given up, before the device could answer. */
 const unanswered: readonly unknown[] = [ErrorEnum.DEVICE_LOST, ErrorEnum.STICK_MISSING, ErrorEnum.CANCEL];
+
+/** A stick also misses a device that goes out of range half-way. One that was so before has not heard of the change. */
+const isUnanswered = (failure: unknown, { isBluetoothLost }: DeviceConnection): boolean =>
+  unanswered.includes(failure) || (failure === ErrorEnum.BLE_DEVICE_MISSING && !isBluetoothLost);
 
 export type AnyDevice = DeviceIdentity | DeviceConnection;
 
@@ -73,14 +78,22 @@ export abstract class AbstractConnection {
     };
   }
 
-  /** The failure handler behind a change. Without an answer, the device may have taken it all the same. */
+  /**
+   * The failure handler behind a change. A device that was asked for it may have taken some of it, whatever has gone
+   * wrong then, so it has to be read again. The user hears of a doubt only if there was no answer.
+   */
   static catchChange(connection: DeviceConnection): (failure: unknown) => Promise<never> {
     return async (failure) => {
-      if (!unanswered.includes(failure)) throw failure;
-      await DeviceOrder.change(connection);
-      throw (await LiveRecords.readAnew(connection)) ? failure : `${failure} (${ErrorEnum.MAYBE_CHANGED})`;
+      if (!ConvertHardware.isFailure(failure)) throw failure;
+      const isInDoubt = isUnanswered(failure, connection);
+      await DeviceOrder.doubt(connection);
+      this.onDoubt(connection, isInDoubt);
+      throw isInDoubt ? `${failure} (${ErrorEnum.MAYBE_CHANGED})` : failure;
     };
   }
+
+  /** Has the device read again as soon as its link allows. Nobody waits for that. */
+  protected static onDoubt(_connection: DeviceConnection, _isUnanswered: boolean): void {}
 
   static unset(): void {
     this.stops++;

@@ -158,6 +158,9 @@ export class BluetoothConnection extends WirelessConnection {
     }
   }
 
+  /** The next poll sees to it, if the device is in range. */
+  protected static override onDoubt(): void {}
+
   protected static override isMissing(connection: DeviceConnection, devices: readonly DeviceIdentity[]): boolean {
     return !this.blockedIds.some((key) => key === this.toBleId(connection)) && this.isOut(connection, devices);
   }

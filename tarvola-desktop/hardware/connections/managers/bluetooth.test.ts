@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import type { DeviceConnection } from '#common/records/devices/connection';
 import { TimeUtil } from '#desktop/support/time.util';
+import { parameterValue } from '#stand-ins/demo/catalogue/parameters';
 import { ServiceHardware } from '../../service.hardware';
 import { userValue } from '../../testing/use-pipeline';
 import { ConnectionService as service } from '../connection.service';
@@ -77,11 +78,25 @@ test('the stick does one thing at a time, and repeats a write five times but a d
   expect(await service.reloadDevice(await listed('colleaguesCollar'))).toMatchObject({
     error: 'BluetoothConnection already in use',
   });
-  await expect(write).rejects.toBe(missing);
+  await expect(write).rejects.toBe(`${missing} (the device may have taken the change)`);
   expect(await service.writeParameter(collar, values)).toEqual({ success: true });
 
   control.addFault({ device, kind: 'absent', command: 'readRecords' });
   await expect(service.readData(collar, 'POSITION')).rejects.toBe(missing);
+});
+
+test('what a collar has taken before it went out of range is known when it returns', async () => {
+  const collar = await plugStick();
+  const { wait } = TimeUtil;
+  vi.spyOn(TimeUtil, 'wait').mockImplementation((milliseconds, value) => wait(milliseconds / 100, value));
+  // The driver reads the value back.
+  control.addFault({ device, kind: 'absent', command: 'readTelemetry', times: 1 });
+  control.addFault({ device, kind: 'absent', command: 'writeParameters', after: 1, times: 5 });
+  const write = service.writeParameter(collar, [userValue(4, 2, '3')]);
+  await expect(write).rejects.toMatch('not found on bluetooth stick (the device may have taken the change)');
+  await whenSent('onDeviceReload');
+  expect(parameterValue(find(device)?.device?.parameterDataList, 4, 2)).toBe('3');
+  expect(sent('onDeviceDisconnect')).toEqual([]);
 });
 
 test('the own adapter serves a collar until it is pulled out', async () => {

@@ -6,9 +6,9 @@ import type { VirtualFenceConstructionRuleDto } from '#common/records/schedules/
 import { CatchUtil } from '#desktop/support/catch.util';
 import { ConvertHardware } from '../../conversion/convert.hardware';
 import type { DeviceIdentity } from '../../device-identity';
+import { DeviceOrder } from '../../device-order';
 import type { CallHandle, FlashProgressHandler } from '../../driver-call';
 import type { DataCallOptions, DownloadHandle } from '../../facade/read-service.hardware';
-import { LiveRecords } from '../../live-records';
 import { ServiceHardware } from '../../service.hardware';
 import { AbstractConnection, notify } from './abstract.connection';
 import type { FirmwareImage } from './link-manager';
@@ -31,16 +31,9 @@ export abstract class DirectConnection extends AbstractConnection {
     return this.busyCall(() => ServiceHardware.read.dataCall(options));
   }
 
-  /** The amounts are the device's own to tell, also when it has refused half-way. */
   static async deleteData(connection: DeviceConnection): Promise<void> {
-    try {
-      await this.change(connection, () => ServiceHardware.deleteData(connection));
-    } catch (failure) {
-      const tellPages = () => notify('onDeviceReload', connection);
-      await this.busy(() => ServiceHardware.read.connection(connection)).then(tellPages, CatchUtil.ignore());
-      throw failure;
-    }
-    await LiveRecords.readAnew(connection);
+    await this.change(connection, () => ServiceHardware.deleteData(connection));
+    await this.settleDoubt(connection);
   }
 
   static writeParameter(connection: DeviceConnection, values: ParameterDataEntry[]) {
@@ -77,6 +70,18 @@ export abstract class DirectConnection extends AbstractConnection {
 
   private static change<Result>(connection: DeviceConnection, operation: () => Promise<Result>): Promise<Result> {
     return this.busy(operation).catch(this.catchChange(connection));
+  }
+
+  protected static override onDoubt(connection: DeviceConnection): void {
+    void this.settleDoubt(connection);
+  }
+
+  /** Reads a device if it may hold something else than is known of it. One that cannot be read stays as it is. */
+  protected static async settleDoubt(connection: DeviceConnection): Promise<void> {
+    if (!DeviceOrder.isDoubted(connection)) return;
+    await this.busy(() => ServiceHardware.read.connection(connection)).catch(CatchUtil.ignore());
+    const isSettled = !DeviceOrder.isDoubted(connection);
+    if (isSettled && this.connections.includes(connection)) notify('onDeviceReload', connection);
   }
 
   protected static async replace(

@@ -173,6 +173,11 @@ export class RFConnection extends AbstractConnection {
     }
   }
 
+  /** It could be read only with its magnet. */
+  protected static override onDoubt(connection: DeviceConnection, isUnanswered: boolean): void {
+    if (isUnanswered) this.disconnectDevice(connection);
+  }
+
   private static async connect(connectingText: string, connection?: DeviceConnection): Promise<void> {
     const wasStopped = this.watchStop();
     const call = await this.doCall({ connectingText, connectedText: 'Reading parameter...', connection }, (onStatus) =>

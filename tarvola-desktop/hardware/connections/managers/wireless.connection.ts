@@ -61,12 +61,15 @@ export abstract class WirelessConnection extends DirectConnection {
   }
 
   private static async handleDevice(device: DeviceIdentity): Promise<void> {
+    const listed = this.connections.find((connection) => this.isSame(connection, device));
+    // It waits until the link is free.
+    if (listed) void this.settleDoubt(listed);
     const lost = this.lostConnection(device);
     if (lost) {
       this.forgetLost(lost);
       lost.isBluetoothLost = false;
       notify('onBluetoothFound', lost);
-    } else if (!this.isIn(device)) {
+    } else if (!listed) {
       const wasStopped = this.watchStop();
       const connection = await (this.settings.eager
         ? this.tryRead(device)

@@ -1,10 +1,11 @@
-import type { DeviceConnection, DeviceReference } from '#common/records/devices/connection';
+import type { DeviceConnection } from '#common/records/devices/connection';
 import type { DeviceItemDto } from '#common/records/items/device';
 import { DeviceHelp } from '#desktop/database/help/device.help';
+import { CatchUtil } from '#desktop/support/catch.util';
 import { Lib } from '#desktop/support/lib';
-import { isSameReference, LiveRecords } from '../../live-records';
+import { LiveRecords } from '../../live-records';
 import { QueryHardware } from '../../query.hardware';
-import { listDevices, managerOf } from '../device-list';
+import { managerOf } from '../device-list';
 
 const kindOf = ({ deviceType }: DeviceConnection) => DeviceHelp.fromIdPool(deviceType?.deviceClassWithOwnIdPool);
 
@@ -16,26 +17,11 @@ function settingsOf({ device }: DeviceConnection): Partial<DeviceItemDto> {
 }
 
 /** A radio device could be read only with its magnet off. It leaves the list until it is heard again. */
-async function reload(connection: DeviceConnection): Promise<boolean> {
+async function reload(connection: DeviceConnection): Promise<void> {
   const manager = managerOf(connection);
-  if (connection.type === 'UHF') {
-    manager.disconnectDevice(connection);
-    return false;
-  }
-  try {
-    await manager.reloadDevice(connection);
-    return true;
-  } catch {
-    return false;
-  }
-}
-
-/** What one link reads, the records of the others learn. A link that fails to read has dropped its record. */
-export async function readAnew(device: DeviceReference): Promise<boolean> {
-  for (const connection of listDevices()) {
-    if (isSameReference(connection, device) && (await reload(connection))) return true;
-  }
-  return false;
+  if (connection.type === 'UHF') manager.disconnectDevice(connection);
+  // A link that fails to read has dropped its record.
+  else await manager.reloadDevice(connection).catch(CatchUtil.ignore());
 }
 
 /** Brings a connection into line with what a synchronisation has written. */
