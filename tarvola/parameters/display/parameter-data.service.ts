@@ -68,9 +68,10 @@ export class ParameterDataService {
     this.changedParameterDataList.set((edit.data ?? '') === (loaded ?? '') ? others : [...others, edit]);
   }
 
-  /** Takes edits that were set aside. What has been loaded since then is none any more. */
-  restore(edits: readonly ParameterDataEntry[]): void {
-    this.changedParameterDataList.set([]);
+  /** Takes the values that the device holds now. Edits stay where they differ from them. */
+  follow(entries: readonly ParameterDataEntry[]): void {
+    const edits = this.changedParameterDataList();
+    this.init(entries);
     for (const edit of edits) if (this.differs(edit)) this.record(edit);
   }
 

@@ -185,6 +185,19 @@ test('a half-entered pattern outlasts new values of its collar, and does not pas
   expect(lengths()).toEqual(['30', '600']);
 });
 
+test('a new rule stays open, and what is being entered into it stays, when its collar is read anew', async () => {
+  const { relist } = await connectDevices([holding(11, [], [])]);
+  await render(LocalPageComponent);
+  await clickRow(0);
+  for (const name of ['Configuration', 'Proximity Schedule', 'Add Proximity Schedule', '24:00']) await click(name);
+  const hours = find<HTMLInputElement>('.cdk-overlay-container input');
+  hours.value = '7';
+  hours.dispatchEvent(new Event('input', { bubbles: true }));
+  await relist([holding(11, [{ ...proximity, scheduleType: 'VHF' }], [])]);
+  await settle();
+  expect([hours.isConnected, hours.value]).toEqual([true, '7']);
+});
+
 test('the telemetry shows what the collar holds, beside edits that are not written', async () => {
   await connectDevices([{ ...configured, device: { id: 11, schedules: [proximity] } }]);
   await render(LocalPageComponent);

@@ -36,11 +36,19 @@ export class LocalUnsavedChangesService {
     return this.edits.isFilled();
   }
 
-  loadEditors({ parameterDataList = [], schedules, fenceRules }: StoredConfiguration): void {
-    this.parameters.init(parameterDataList);
-    this.schedules.initializeSchedules(schedules, { isConnected: true });
-    this.fences.initialize(fenceRules);
+  /** Takes the editors over from whoever had them before. */
+  openEditors(): void {
+    this.parameters.reset();
+    this.schedules.initializeSchedules([], { isConnected: true });
+    this.fences.initialize([]);
     this.fences.resetToDefaultVirtualFence();
+  }
+
+  /** Takes what the devices hold now. Edits stay where they differ from it. */
+  follow({ parameterDataList = [], schedules, fenceRules, scheduleWarnings }: StoredConfiguration): void {
+    this.parameters.follow(parameterDataList);
+    this.schedules.follow(schedules, scheduleWarnings);
+    this.fences.follow(fenceRules, scheduleWarnings?.has('VIRTUAL_FENCE_MAP') ?? false);
   }
 
   clearEditors(): void {
