@@ -248,6 +248,11 @@ test('what is typed while a write runs stays and is asked about, and what was wr
   const write = writer.write([configured], writer.edits());
   expect([page.hasUnsavedConfiguration(), mayWindowClose()]).toEqual([false, false]);
 
+  const store = TestBed.inject(ParameterDataService);
+  store.record(user('power', '1'));
+  expect(page.hasUnsavedConfiguration()).toBe(true);
+  store.record(user('power', '2'));
+  expect(page.hasUnsavedConfiguration()).toBe(false);
   schedules.GPS.updateRule(0, { ...ruleWith(), skipCount: 5 });
   expect(page.hasUnsavedConfiguration()).toBe(true);
   const parameterDataList = [factory('power', '1'), user('power', '2')];

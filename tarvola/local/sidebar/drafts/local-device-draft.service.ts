@@ -122,7 +122,7 @@ export class LocalDeviceDraftService {
 
   private close(key: string): void {
     if (!this.openIds || keyOf(this.openIds) !== key) return;
-    if (this.writer.isWritingAllEdits()) this.keepEdits();
+    if (!this.unsavedChanges.hasUnsavedChanges()) this.keepEdits();
     this.unsavedChanges.clearEditors();
     this.openIds = undefined;
   }
@@ -139,7 +139,7 @@ export class LocalDeviceDraftService {
     const editors = this.schedules.editedServices();
     const draft: DeviceDraft = {
       timestamp: Date.now(),
-      isBeingWritten: this.writer.isWritingAllEdits(),
+      isBeingWritten: !this.unsavedChanges.hasUnsavedChanges(),
       edits: editsIn({ ...this.writer.edits(), schedules: editors.map((editor) => editor.toDeviceSchedule()) }),
       lackingIds: deviceIds,
       schedules: editors.map((editor) => editor.toDraft()),

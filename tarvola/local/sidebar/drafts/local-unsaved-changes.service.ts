@@ -29,7 +29,7 @@ export class LocalUnsavedChangesService {
 
   /** Whether leaving the editors would lose something. What is being written needs them no more. */
   hasUnsavedChanges(): boolean {
-    return this.hasEdits() && !this.writer.isWritingAllEdits();
+    return this.writer.hasUnwrittenEdits();
   }
 
   hasEdits(): boolean {
@@ -53,8 +53,8 @@ export class LocalUnsavedChangesService {
 
   clearEditors(): void {
     this.schedules.discardEdits();
-    // Loaded again, so that a write that is still running takes nothing of it for an edit.
-    this.parameters.init(this.parameters.parameterDataList());
+    // It replaces the loaded list, so that a write that is still running takes nothing of it for an edit.
+    this.parameters.discardEdits();
     this.fences.resetToDefaultVirtualFence();
   }
 }

@@ -112,7 +112,7 @@ export abstract class EditedSchedule<Rule> {
     if (this.ruleList().length > 1) {
       this.removeOneRule(index);
       this.isEdited.set(true);
-    } else if (this.isRemote() || this.isMandatory) {
+    } else if (this.isRemote() || this.isMandatory || !this.isStored()) {
       this.onRemoveSchedule();
       // The device keeps a mandatory schedule, so the removal is an edit that cannot be written.
       this.isEdited.set(this.isMandatory && this.isChanged());
