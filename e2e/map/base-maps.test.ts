@@ -28,4 +28,12 @@ test("the provider's script draws the four base maps, also on a map that was ope
     await expect(tiles.first()).toHaveAttribute('src', new RegExp(name.replace(' ', ''), 'i'));
     await expect(page.locator('.leaflet-google-mutant')).toHaveCount(1);
   }
+
+  const tileFiles = '**/maps/tiles/**';
+  const isLoaded = () => tiles.first().evaluate((tile: HTMLImageElement) => tile.complete && tile.naturalWidth > 0);
+  await page.route(tileFiles, (route) => route.abort());
+  await press(page, 'Zoom in');
+  await expect.poll(isLoaded).toBe(false);
+  await page.unroute(tileFiles);
+  await expect.poll(isLoaded, { timeout: 20_000 }).toBe(true);
 });

@@ -1,6 +1,8 @@
 import { type Kysely, sql } from 'kysely';
+import { errorMessage, failureField } from '#desktop/support/failures/failure-text';
 import { type Migration, type QueryRunner, timestampOf } from './migration';
 import { MigrationService } from './migration.service';
+import { HELD_UP } from './postgres/keep-views';
 import type { DatabaseKind } from './schema/dialect';
 
 export interface RunOptions {
@@ -15,6 +17,7 @@ const postgresLockKey = 1744121301305;
 /**
  * Runs the steps that the database has not recorded yet, oldest first, and returns their names. A step and its record
  * take effect together or not at all; a failure ends the run with the database's error and keeps the steps before it.
+ * Only what widens columns may be held up by another account. It waits for a later run, and the other steps go on.
  */
 export function runMigrations<Tables>(
   database: Kysely<Tables>,
@@ -32,14 +35,19 @@ export function runMigrations<Tables>(
     }
 
     log?.('Running migrations');
+    const names: string[] = [];
     for (const migration of pending) {
-      await connection.transaction().execute(async (transaction) => {
+      const step = connection.transaction().execute(async (transaction) => {
         await migration.up(queryRunnerOn(transaction));
         await sql`insert into "migrations" ("timestamp", "name")
           values (${timestampOf(migration)}, ${migration.name})`.execute(transaction);
+        names.push(migration.name);
+      });
+      await step.catch((failure: unknown) => {
+        if (failureField(failure, 'code') !== HELD_UP) throw failure;
+        log?.(`${migration.name} waits for a later start: ${errorMessage(failure)}`);
       });
     }
-    const names = pending.map(({ name }) => name);
     log?.(`Successfully run migrations: ${names.join(', ')}`);
     return names;
   });

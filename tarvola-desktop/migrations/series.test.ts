@@ -3,11 +3,12 @@ import { describe, expect, test } from 'vitest';
 import { timestampOf } from './migration';
 import { MigrationService } from './migration.service';
 import { tarvolaMigration } from './registry';
+import { runMigrations } from './runner';
 import { allRows, fillEveryTable } from './testing/sample-rows';
 import { type StoredSchema, storedSchema } from './testing/stored-schema';
 import { databaseKinds, type Row, TestDatabase } from './testing/test-database';
 
-test("a colleague's PostgreSQL view stands only in the way of columns that it reads, and is named then", async () => {
+test("a colleague's PostgreSQL view delays only the columns that it reads, until it is dropped", async () => {
   const database = await TestDatabase.open('postgres');
   const [owner, colleague] = ['owner', 'colleague'].map((role) => `${role}_${randomUUID().slice(0, 8)}`);
   for (const role of [owner, colleague]) {
@@ -23,14 +24,24 @@ test("a colleague's PostgreSQL view stands only in the way of columns that it re
   await as(
     colleague,
     'create view tracks as select "startDate" from deployment_entity',
-    'create view weights as select weight from deployment_entity',
+    'create view deaths as select "idDevice" from mortality_entity',
   );
-  await as(owner);
-  await expect(database.migrate()).rejects.toThrow(`must be dropped first: weights of ${colleague}`);
+  const store = (idDevice: number) =>
+    database.insert('mortality_entity', { composite: `${idDevice}`, idDevice, originCode: 'C' });
 
-  await as(colleague, 'drop view weights');
   await as(owner);
-  await database.migrate();
+  const lines: string[] = [];
+  await runMigrations(database.kysely, 'postgres', { log: (line) => lines.push(line) });
+  expect(lines).toContainEqual(expect.stringContaining(`must be dropped first: deaths of ${colleague}`));
+  await store(1);
+  await expect(store(2 ** 40)).rejects.toThrow('out of range');
+  await as(colleague);
+  expect(await database.migrate()).toEqual([]);
+
+  await as(colleague, 'drop view deaths');
+  await as(owner);
+  expect(await database.migrate()).toHaveLength(1);
+  await store(2 ** 40);
   await as(colleague, 'select * from tracks');
 });
 

@@ -13,7 +13,7 @@ import { shareTable, userTables } from './initial/user-tables';
 import type { Revision } from './revision';
 
 /** The tables of the first release. They stay as they are: every later change is a revision of its own. */
-const initialTables = (kind: DatabaseKind): Table[] => [
+export const initialTables = (kind: DatabaseKind): Table[] => [
   ...desktopTables,
   ...eventTables,
   ...itemTables,

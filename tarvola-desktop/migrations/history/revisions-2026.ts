@@ -1,5 +1,5 @@
 import { byKind, type Change, inOrder, statement } from '../schema/change';
-import { bigint, boolean, double, integer, required, serial, text, varchar } from '../schema/column';
+import { bigint, boolean, type Column, double, integer, required, serial, text, varchar } from '../schema/column';
 import { foreignKey, primaryKey } from '../schema/table';
 import {
   addColumns,
@@ -12,17 +12,18 @@ import {
 } from '../schema/table-changes';
 import { fillFixTimes, fillSessionDurations, swapLocalActivityChannels } from './data-changes';
 import { calibrationResults, refineStepTable, segmentTable } from './dead-reckoning-tables';
-import { eventTables } from './initial/event-tables';
+import { initialTables } from './initial-schema';
 import type { Revision } from './revision';
 
 /** The cloud's numbers have 64 bits, which only SQLite's integers hold. */
+const isTooNarrow = ([column, { type, autoNumbered }]: [string, Column]): boolean =>
+  type === 'integer' && !autoNumbered && /^id([A-Z]|$)|Id$/.test(column);
+
 const widenNumbers =
   (isMeant = (_table: string) => true): Change =>
   (schema, dialect) => {
     const changes = [...schema.values()].flatMap(({ name, columns }) => {
-      const numbers = Object.entries(columns).filter(
-        ([column, { type, autoNumbered }]) => type === 'integer' && !autoNumbered && /^id([A-Z]|$)|Id$/.test(column),
-      );
+      const numbers = Object.entries(columns).filter(isTooNarrow);
       const widened = numbers.map(([column, definition]) => [column, { ...definition, type: bigint.type }]);
       return isMeant(name) && numbers.length > 0 ? [widenColumns(name, Object.fromEntries(widened))] : [];
     });
@@ -262,10 +263,13 @@ export const revisions2026: Revision[] = [
       addColumns(`${kind}_upload_entity`, { isSent: boolean }),
     ),
   },
-  // PostgreSQL rewrites a table for this. The large ones get a step each, so that an interruption costs no more than one.
-  ...eventTables.map(({ name }, index) => ({
-    postgres: `LongEventNumbersPostgres${1798531200000 + index}`,
-    changes: [widenNumbers((table) => table === name)],
-  })),
+  // PostgreSQL rewrites a table for this. Each gets a step of its own, so that neither an interruption nor a table that
+  // has to wait concerns the others.
+  ...initialTables('postgres')
+    .filter(({ columns }) => Object.entries(columns).some(isTooNarrow))
+    .map(({ name }, index) => ({
+      postgres: `LongNumbersPostgres${1798531200000 + index}`,
+      changes: [widenNumbers((table) => table === name)],
+    })),
   { postgres: 'LongNumbersPostgres1798531200100', changes: [widenNumbers()] },
 ];

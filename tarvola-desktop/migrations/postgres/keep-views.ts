@@ -1,9 +1,12 @@
 import { quote } from '../schema/sql-text';
 
+/** The code with which a change fails that has to wait for another account. */
+export const HELD_UP = 'WAIT1';
+
 /**
  * One statement that changes these columns although views read them, which PostgreSQL would refuse. The views of those
  * who look at their data with other programs are taken away before, and put back with their owners and grants. Only
- * their owner could put back the views of another account.
+ * their owner could put back the views of another account, and only its owner changes a table.
  */
 export const keepingViews = (table: string, columns: readonly string[], change: string): string => `
 DO $$
@@ -39,9 +42,12 @@ BEGIN
     ), ' ' ORDER BY depth)
   INTO obstacles, removal, restoration FROM view;
   IF obstacles IS NOT NULL THEN
-    RAISE EXCEPTION 'These views read columns of ${table} that change, and must be dropped first: %', obstacles;
+    RAISE EXCEPTION 'These views read columns of ${table} that change, and must be dropped first: %', obstacles
+      USING ERRCODE = 'insufficient_privilege';
   END IF;
   EXECUTE coalesce(removal, '');
   ${change};
   EXECUTE coalesce(restoration, '');
+EXCEPTION WHEN insufficient_privilege THEN
+  RAISE EXCEPTION USING ERRCODE = '${HELD_UP}', MESSAGE = SQLERRM;
 END $$`;

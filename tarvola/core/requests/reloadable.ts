@@ -13,6 +13,11 @@ export interface Reloadable<Value> extends WritableSignal<Value> {
   stop(): void;
 }
 
+/** Of a value that starts as nothing. A page may wait for it, but a reload must not take away what is there. */
+export function isFirstLoad(value: Reloadable<unknown>): boolean {
+  return value.isLoading() && value() === undefined;
+}
+
 /** An answer that is `equal` leaves the value as it is. */
 export function reloadable<Value>(
   request: () => Observable<Value>,

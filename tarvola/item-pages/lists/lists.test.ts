@@ -68,7 +68,6 @@ test('the multi-manage dialog has its own role rules, and hands its action to th
     'Show on map',
     'Copy IDs',
     'Manage Notification',
-    'Revoke access',
   ]);
   await click('Export data');
   await eventually(() => expect(ticked.exportSelectedTrigger()).toBe(true));

@@ -257,10 +257,12 @@ test('dashboard records fill only an empty collection, and are classed by their 
   http
     .expectOne('/web/devices/collars/dashboard')
     .flush([collar(1, 3), collar(2, 8), { ...collar(3, 0), lastReception: null }]);
-  expect(dashboard.isLoading()).toBe(true);
+  expect([dashboard.isLoading(), dashboard.isFirstLoad()]).toEqual([true, true]);
   http.expectOne('/web/animals/dashboard').flush([{ id: 1 }]);
 
   expect(dashboard.isLoading()).toBe(false);
+  dashboard.load();
+  expect([dashboard.isLoading(), dashboard.isFirstLoad()]).toEqual([true, false]);
   expect(cache.collar.entities()[0].colorRgbCode).toBe('#123456');
   expect(idsOf(dashboard.dashboardAnimals())).toEqual([9]);
   expect([dashboard.recentReceptionCollars(), dashboard.oldReceptionCollars()].map(idsOf)).toEqual([[1], [2]]);

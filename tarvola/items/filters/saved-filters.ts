@@ -1,7 +1,7 @@
 import { computed, effect, inject, type Signal, signal, untracked } from '@angular/core';
 import type { FilterPage, StoredFilterDto } from '#common/records/account/stored-filter';
 import type { AnyItemDto } from '#common/records/items/any-item';
-import { reloadable } from '#web/core/requests/reloadable';
+import { isFirstLoad, reloadable } from '#web/core/requests/reloadable';
 import type { DatatableFilter, FilterDefinition } from '#web/table/filters/datatable-filter';
 import { type DatatableFilterValues, isFilterValueSet } from '#web/table/filters/filter-values';
 import type { SelectionFilter, SelectionFilterId } from '#web/table/filters/selection-filter';
@@ -34,7 +34,7 @@ export class SavedFilters {
     undefined,
   );
 
-  readonly isLoading = this.stored.isLoading;
+  readonly isFirstLoad = computed(() => isFirstLoad(this.stored));
   readonly activeId = computed(() => this.state().filter);
   /** A group may have been renamed or deleted since its name was stored. */
   readonly activeGroups = computed(() => this.existing(this.state().groups));
@@ -69,7 +69,7 @@ export class SavedFilters {
     // A filter that has been deleted gives way to the default one.
     effect(() => {
       const id = this.activeId();
-      if (!this.isLoading() && this.stored() && this.normalised(id) !== id) this.activate(id);
+      if (this.stored() && this.normalised(id) !== id) this.activate(id);
     });
   }
 

@@ -66,6 +66,13 @@ test('an active group that has been renamed hides nothing', async () => {
   expect([...filters.getIdsByActiveGroupFilter('collar')]).toEqual([1, 2, 3]);
 });
 
+test('the saved filters and the active one stay while they load again', async () => {
+  const { filters } = await setUp(() => [{ id: 1, name: 'One', filter: {} }]);
+  filters.setActiveFilter('collar', 1);
+  filters.loadFilters('COLLARS');
+  expect([filters.activeFilter('collar'), filters.savedSelectionFilters('collar')]).toMatchObject([1, [{ id: 1 }]]);
+});
+
 test('the stored active filter outlasts a failed fetch, and gives way to the default one once it is gone', async () => {
   checkLocalStorageVersion();
   localStorage.setItem('selectedStatusFilter', '{"filter":5,"groups":[]}');

@@ -22,7 +22,6 @@ type FilterId = SelectionFilterId | undefined;
 type DashboardRecord = CollarDashboardDto & AnimalDashboardDto;
 
 const kindsByPage = { COLLARS: 'collar', ANIMALS: 'animal' } as const;
-const noFilters: readonly SavedSelectionFilter[] = [];
 
 /** The saved filters that the collar and animal tables, the item tree and the dashboard share. Its readers are reactive. */
 @Injectable({ providedIn: 'root' })
@@ -50,11 +49,11 @@ export class StoredDatatableFiltersService {
   }
 
   savedSelectionFilters(kind: FilterKind): readonly SavedSelectionFilter[] {
-    return this.kinds[kind].isLoading() ? noFilters : this.kinds[kind].selectionFilters();
+    return this.kinds[kind].selectionFilters();
   }
 
   activeFilter(kind: FilterKind): number | undefined {
-    return this.kinds[kind].isLoading() ? undefined : this.kinds[kind].activeId();
+    return this.kinds[kind].isFirstLoad() ? undefined : this.kinds[kind].activeId();
   }
 
   defaultFilterValue(kind: FilterKind): number | undefined {

@@ -2,7 +2,7 @@ import { computed, inject, Injectable } from '@angular/core';
 import { tap } from 'rxjs';
 import type { AnimalDashboardDto, CollarDashboardDto, DashboardItemDto } from '#common/records/items/dashboard';
 import { RoadService } from '#web/core/bridge/road.service';
-import { reloadable } from '#web/core/requests/reloadable';
+import { isFirstLoad, reloadable } from '#web/core/requests/reloadable';
 import * as webApi from '#web/rest/web/web-api';
 import { Translator } from '#web/shared/format/translator';
 import { ItemEntityServices } from '../cache/item-entity-services';
@@ -24,16 +24,16 @@ export class DashboardService {
   private readonly animalCache = inject(ItemEntityServices).animal;
   private readonly collarCache = inject(ItemEntityServices).collar;
   private readonly preferences = inject(UserPreferencesState).userPreferences;
-  private readonly loadedAnimals = reloadable<AnimalDashboardDto[]>(
+  private readonly loadedAnimals = reloadable<AnimalDashboardDto[] | undefined>(
     () =>
       this.items.animal.getAnimalDashboard().pipe(
         tap((records) => {
           if (this.animalCache.byId().size === 0) this.animalCache.addLightToCache(records.map(fromDashboardAnimal));
         }),
       ),
-    [],
+    undefined,
   );
-  private readonly loadedCollars = reloadable<CollarDashboardDto[]>(
+  private readonly loadedCollars = reloadable<CollarDashboardDto[] | undefined>(
     () =>
       this.road
         .call(
@@ -45,23 +45,24 @@ export class DashboardService {
             if (this.collarCache.byId().size === 0) this.collarCache.addLightToCache(records.map(fromDashboardCollar));
           }),
         ),
-    [],
+    undefined,
   );
 
   readonly isAnimalLoading = this.loadedAnimals.isLoading;
   readonly isCollarLoading = this.loadedCollars.isLoading;
   readonly isLoading = computed(() => this.isAnimalLoading() || this.isCollarLoading());
+  readonly isFirstLoad = computed(() => isFirstLoad(this.loadedAnimals) || isFirstLoad(this.loadedCollars));
 
   // A loaded collection counts also when it is empty: else the last item would come back after its deletion.
   readonly dashboardAnimals = computed(() =>
     this.animalCache.loaded() || this.animalCache.byId().size > 0
       ? this.animalCache.entities().map(toDashboardAnimal)
-      : this.loadedAnimals(),
+      : (this.loadedAnimals() ?? []),
   );
   readonly dashboardCollars = computed(() =>
     this.collarCache.loaded() || this.collarCache.byId().size > 0
       ? this.collarCache.entities().map(toDashboardCollar)
-      : this.loadedCollars(),
+      : (this.loadedCollars() ?? []),
   );
 
   readonly activeAnimals = computed(() =>

@@ -47,11 +47,14 @@ export class UserService {
     );
   }
 
+  /** With what is still on its way. */
+  latestPreferences(): UserPreferencesDto | undefined {
+    return this.chosenPreferences ?? this.userPreferences();
+  }
+
   updatePreferences(changes: UserPreferencesDto): Observable<UserPreferencesDto> {
     return runNow(
-      loadedOr(this.chosenPreferences ?? this.userPreferences(), () =>
-        this.preferencesTransport.getUserPreferences(),
-      ).pipe(
+      loadedOr(this.latestPreferences(), () => this.preferencesTransport.getUserPreferences()).pipe(
         switchMap((preferences) => this.savePreferences({ ...preferences, ...changes })),
         tap(() => {
           // Not injected up front: the service starts loading as soon as it exists.

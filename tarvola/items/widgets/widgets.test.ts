@@ -76,6 +76,16 @@ test('an event that does not say whether the animal lives is not shown as a deat
   await eventually(() => expect(values()).toEqual(['7', '05 Mar 2024 23:59:59', '', 'Not Received']));
 });
 
+test('the chosen sensor stays while its events load again', async () => {
+  const event = { idDevice: 1, idSensor: 7, acquisitionTime: '2024-03-05T23:59:59Z' };
+  const statusEvents = { lastProximity: event, lastVirtualFence: { ...event, vfEntered: 'Yes' } };
+  const status = await render(EventsStatusComponent, { statusEvents });
+  await click('Virtual Fence');
+  await setInputs(status, { isLoading: true });
+  await setInputs(status, { isLoading: false, statusEvents: { ...statusEvents } });
+  expect(texts('[role=tab][aria-selected=true]')).toEqual(['Virtual Fence']);
+});
+
 test('west of Greenwich an animal keeps its UTC days', async () => {
   Settings.defaultZone = 'America/Denver';
   const deployments = [{ id: 1, animalId: 1, collarId: 5, startDate: '2024-03-03T00:00:00Z' }];

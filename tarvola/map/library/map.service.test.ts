@@ -4,6 +4,7 @@ import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { eventually } from '#web/shared/testing/screen';
 import { DrawingManagerService } from '../shared/drawing-manager.service';
 import { attachMap, positionsList, supportMaps } from '../testing/test-map';
+import { BaseLayerSets } from './base-layer-sets';
 import { MAP_TILES_URL } from './map-source';
 import { MapFilterService } from './map-filter.service';
 import { MapService } from './map.service';
@@ -101,6 +102,16 @@ test('the map beneath a dialog keeps its base map, and is current again with its
   expect(service.mapInstance()).toBe(page);
   expect(service.userPreferences).toMatchObject({ showTracks: false, mapProvider: 3 });
   expect(page.hasLayer(service.layers.unifiedCanvas)).toBe(true);
+});
+
+test('a closed map leaves its base layers to the next one, but an open map keeps its own', () => {
+  const sets = TestBed.inject(BaseLayerSets);
+  const open = () => L.map(document.createElement('div'), { center: [0, 0], zoom: 1 });
+  const [page, dialog] = [open(), open()];
+  const [ofPage, ofDialog] = [sets.of(page), sets.of(dialog)];
+  dialog.remove();
+  const next = open();
+  expect([sets.of(page), sets.of(next)].map((layers) => [ofPage, ofDialog].indexOf(layers))).toEqual([0, 1]);
 });
 
 test('a tile that has failed is asked for again while it is on the map', () => {

@@ -76,11 +76,15 @@ test('a group needs a name and takes only members that are on offer, listed in n
   });
 });
 
-test('cancelling a group hands back the selection', async () => {
-  const dialog = await openDialog(CreateGroupComponent, { items: [{ id: 1, name: 'One' }] });
+test('cancelling a group hands back the selection, with what was not on offer', async () => {
+  const items = [
+    { id: 1, name: 'One' },
+    { id: 4, name: 'Hidden', accessOnlyFromCollar: true },
+  ];
+  const dialog = await openDialog(CreateGroupComponent, { items, selectedItemsIds: [4] });
   await click('One');
   await click('Cancel');
-  expect(await dialog.result()).toEqual({ selectedItemsIds: [1] });
+  expect(await dialog.result()).toEqual({ selectedItemsIds: [4, 1] });
 });
 
 test('disabled subsystems are those whose flag is not set', async () => {

@@ -34,7 +34,7 @@ export class DatatableColumnPreferenceService extends DatatableColumnStorageServ
   override get(tableId: string): Observable<TableSettings | undefined> {
     const key = preferenceKeys.get(tableId);
     if (!key) return super.get(tableId);
-    const preferred = String(memberOf(this.userService.userPreferences(), key) ?? '');
+    const preferred = String(memberOf(this.userService.latestPreferences(), key) ?? '');
     return super.get(tableId).pipe(
       map((settings: OwnedTableSettings | undefined) => {
         const own = settings?.user === currentUser() ? settings?.visibleColumns : undefined;

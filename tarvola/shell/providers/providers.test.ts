@@ -49,6 +49,14 @@ test('the preferred columns win over those of this computer, which stand for who
   expect(await firstValueFrom(store.get('collars_tarvola'))).toMatchObject({ pageSize: 50, compactMode: true });
 });
 
+test('columns whose save is under way win over the preferred ones', async () => {
+  fakeDesktopBridge({ user: { setPreferences: () => new Promise(() => undefined) } });
+  TestBed.inject(UserPreferencesState).set({ collarTableColumns: '1;3' });
+  const store = TestBed.inject(DatatableColumnPreferenceService);
+  store.set('collars_tarvola', { visibleColumns: [9] });
+  expect(await firstValueFrom(store.get('collars_tarvola'))).toMatchObject({ visibleColumns: [9] });
+});
+
 test('viewing downloaded logs opens their table on that collar and those hours', async () => {
   TestBed.inject(AppDesktopFrontendProviderService).onViewData(12, 'COLLAR_LOGS', 3);
   await eventually(() => expect(TestBed.inject(Router).url).toBe('/events/collarLog'));

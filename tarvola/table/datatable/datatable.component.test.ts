@@ -5,6 +5,7 @@ import { LocalStorageService } from '#web/core/storage/local-storage.service';
 import { click, emitted, eventually, find, setInputs, settle, texts, type } from '#web/shared/testing/screen';
 import { DatatableColumnStorageService, type TableSettings } from '../columns/datatable-column-storage.service';
 import type { DatatableColumn } from '../config/datatable-column';
+import type { DatatableFilterValues } from '../filters/filter-values';
 import { TableSelectionService } from '../selection/table-selection.service';
 import { columnTexts, showTable, tableProviders } from '../testing/table-screen';
 
@@ -69,6 +70,20 @@ test('a row that leaves the table loses its tick, but not while the table loads'
   await click(find('[data-row-idx="1"] td:last-child'));
   await setInputs(fixture, { data: rows.slice(3, 4) });
   expect(selection()).toEqual([[], 4]);
+});
+
+test('the ticks go with a change of the filters, but not with their order', async () => {
+  const filters = ['One', 'Two'].map((title) => ({ title, type: 'boolean' as const }));
+  const { table } = await showTable<Wolf>({ columns, select: { key: 'id' }, filter: { filters } }, rows.slice(0, 4));
+  const ticksAfter = async (values: DatatableFilterValues) => {
+    table.filterService.activeFilters.set(values);
+    await settle();
+    return selected();
+  };
+  await ticksAfter({ Two: true, One: true });
+  TestBed.inject(TableSelectionService).selectMultiple([1, 2]);
+  expect(await ticksAfter({ One: true, Two: true })).toEqual([1, 2]);
+  expect(await ticksAfter({ One: true, Two: false })).toEqual([]);
 });
 
 test('a server-side table reports its wishes, and scrolls up once the new rows are there', async () => {

@@ -32,6 +32,7 @@ import { columnsNamed } from '../config/column-values';
 import type { DatatableConfig } from '../config/datatable-config';
 import { DatatableExporter } from '../export/datatable-exporter';
 import { DatatableFilterService } from '../filters/datatable-filter.service';
+import { areFilterValuesEqual, onlySetValues } from '../filters/filter-values';
 import { DatatableFiltersComponent } from '../filters/panel/datatable-filters.component';
 import { DatatableHeaderComponent } from '../header/datatable-header.component';
 import { DatatablePaginatorComponent } from '../paginator/datatable-paginator.component';
@@ -236,8 +237,11 @@ export class DatatableComponent<Row> implements OnInit {
   }
 
   private followContext(): void {
-    const filterSignature = () => JSON.stringify(this.filterService.effectiveActiveFilters());
-    onChange(filterSignature, () => {
+    // A saved filter sets the same values in another order.
+    const filterValues = computed(() => onlySetValues(this.filterService.effectiveActiveFilters()), {
+      equal: areFilterValuesEqual,
+    });
+    onChange(filterValues, () => {
       if (!this.datatableConfig().filter?.keepsPage) this.pageIndex.set(0);
       this.deselectTable();
     });
@@ -249,7 +253,7 @@ export class DatatableComponent<Row> implements OnInit {
     });
     onChange(this.data, () => this.scrollsOnNewData && this.scrollToTop());
     onChange(
-      () => JSON.stringify([this.searchSignal(), this.pageIndex(), filterSignature()]),
+      () => [this.searchSignal(), this.pageIndex(), filterValues()],
       () => this.contextService.notifyContextChanged(),
     );
 

@@ -44,11 +44,13 @@ test('the answer to a change leaves the group open that the user has gone on to'
   expect(opened()).toContain('Beta');
 });
 
-test('in a narrow window, the table takes the place of an opened group that is gone', async () => {
+test('in a narrow window, only an opened group takes the place of the table, until it is gone', async () => {
   fakeDesktopBridge({});
   const { cache } = await showGroups(group(1, 'Alpha'), group(2, 'Beta'));
+  await open('Beta');
   TestBed.inject(MobileService).windowWidth.set(900);
   await settle();
+  expect([opened(), names()]).toEqual([undefined, ['Alpha', 'Beta']]);
   await open('Beta');
   expect([opened(), names()]).toEqual([expect.stringContaining('Beta'), []]);
   cache.collarGroup.removeOneFromCache(2);

@@ -1,6 +1,6 @@
 import { allDataManager, allDeviceManager, allOwner } from '#web/items/shares/role-tests';
 import { FloatingButtonTypes } from '#web/table/selection/floating-button-types';
-import type { Condition, ListAction } from './offered-actions';
+import { type Condition, type ListAction, mayLeave } from './offered-actions';
 
 interface MultiManageButton {
   action: ListAction;
@@ -40,6 +40,7 @@ export const multiManageButtons: readonly MultiManageButton[] = [
     action: 'unsubscribeFromItems',
     value: FloatingButtonTypes.Unsubscribe,
     tooltip: 'Revoke access from all selected items',
+    condition: mayLeave,
   },
   {
     action: 'uploadMovebankData',

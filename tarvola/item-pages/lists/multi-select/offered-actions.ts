@@ -10,7 +10,7 @@ export type Condition = (items: readonly ItemDto[]) => boolean;
 
 const always: Condition = () => true;
 /** What is seen only through its collar has no share to give up. */
-const mayLeave: Condition = (items: readonly AnimalDto[]) =>
+export const mayLeave: Condition = (items: readonly AnimalDto[]) =>
   items.every(({ role, accessOnlyFromCollar }) => role !== 'OWNER' && !accessOnlyFromCollar);
 
 /** The highest role that the user holds on every one of the items. */

@@ -34,12 +34,12 @@ export class DashboardPageComponent {
   protected readonly isNarrow = inject(MobileService).isOn;
   private readonly tableSelection = inject(TableSelectionService);
   private readonly userPreferences = inject(UserService).userPreferences;
-  private readonly isLoading = inject(DashboardService).isLoading;
+  private readonly isFirstLoad = inject(DashboardService).isFirstLoad;
 
   protected readonly collars = new DashboardFilters('collar');
   protected readonly animals = new DashboardFilters('animal');
   protected readonly isMapView = signal(false);
-  protected readonly isReady = computed(() => !!this.userPreferences() && !this.isLoading());
+  protected readonly isReady = computed(() => !!this.userPreferences() && !this.isFirstLoad());
   protected readonly isAnimalView = computed(() => this.treeSelection.tab() === 'animal');
   protected readonly shown = computed(() => (this.isAnimalView() ? this.animals : this.collars));
 

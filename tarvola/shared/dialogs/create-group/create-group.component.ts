@@ -42,11 +42,15 @@ export class CreateGroupComponent extends DialogContent<CreateGroupData, CreateG
     .filter((item) => !item.accessOnlyFromCollar)
     .sort((first, second) => naturalOrder.compare(first.name ?? '', second.name ?? '') || first.id - second.id);
 
+  private readonly offeredIds = new Set(this.candidates.map(({ id }) => id));
+  private readonly selectedIds = this.data.selectedItemsIds ?? [];
+
   protected readonly form = inject(NonNullableFormBuilder).group({
     name: ['', Validators.required],
     label: '',
     description: '',
-    membersIds: [this.preselectedIds(), Validators.required],
+    // An id that has no entry in the list could neither be seen nor unticked, and must not become a member.
+    membersIds: [this.selectedIds.filter((id) => this.offeredIds.has(id)), Validators.required],
   });
 
   protected apply(): void {
@@ -56,12 +60,7 @@ export class CreateGroupComponent extends DialogContent<CreateGroupData, CreateG
   }
 
   protected cancel(): void {
-    this.close({ selectedItemsIds: this.form.controls.membersIds.value });
-  }
-
-  /** An id that has no entry in the list could neither be seen nor unticked, and must not become a member. */
-  private preselectedIds(): number[] {
-    const offered = new Set(this.candidates.map((candidate) => candidate.id));
-    return (this.data.selectedItemsIds ?? []).filter((id) => offered.has(id));
+    const notOffered = this.selectedIds.filter((id) => !this.offeredIds.has(id));
+    this.close({ selectedItemsIds: [...notOffered, ...this.form.controls.membersIds.value] });
   }
 }
