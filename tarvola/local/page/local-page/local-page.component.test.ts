@@ -1,11 +1,12 @@
 import { TestBed } from '@angular/core/testing';
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import type { ParameterDataEntry } from '#common/records/catalogue/parameter';
 import type { DeviceConnection } from '#common/records/devices/connection';
 import type { ScheduleDto } from '#common/records/schedules/schedule';
 import { EndingService } from '#web/core/services/ending.service';
 import { UtilService } from '#web/core/services/util.service';
 import { DeviceDataService } from '#web/items/catalogue/device-data.service';
+import { supportMaps } from '#web/map/testing/test-map';
 import { ParameterDataService } from '#web/parameters/display/parameter-data.service';
 import { factory, parameter, user } from '#web/parameters/testing/parameter-records';
 import { ScheduleServices } from '#web/remote-commands/schedules/schedule-services';
@@ -74,6 +75,7 @@ function edits() {
 }
 const allEdits = ['2', 3, 'no fence'];
 
+beforeAll(supportMaps);
 beforeEach(() => {
   localStorage.clear();
   sessionStorage.clear();
