@@ -92,6 +92,17 @@ export class VirtualFenceService {
     this.take(dataAsPolygonStructure([{ virtualFenceConstructionRules: rules }]), !asChange);
   }
 
+  /**
+   * Takes the fences that the device holds now. What has been changed stays, where it differs from them. Several devices
+   * that differ give no fences, although they hold some that can be removed.
+   */
+  follow(rules: FenceRules | null | undefined, doDevicesDiffer: boolean): void {
+    const wasChanged = this.isVirtualFenceChanged();
+    this.initialPolygons.set(dataAsPolygonStructure([{ virtualFenceConstructionRules: rules }]));
+    if (!doDevicesDiffer && this.initialPolygons().length === 0) this.isEmptyVirtualFence.set(false);
+    if (!wasChanged && this.isVirtualFenceChanged()) this.resetToDefaultVirtualFence();
+  }
+
   /** The device holds these fences now. What the map shows stays, as a change where it differs. */
   markStored(rules: readonly VirtualFenceConstructionRuleDto[]): void {
     const isShown = JSON.stringify(this.constructionRules()) === JSON.stringify(rules);

@@ -13,6 +13,9 @@ export class ParameterDataService {
   /** In the order in which the edits were made. */
   readonly changedParameterDataList = signal<ParameterDataEntry[]>([]);
 
+  /** Counts up when the values give way to others. What is half-entered in their fields goes with them. */
+  readonly loadCount = signal(0);
+
   private readonly baseByIdentity = computed(
     () => new Map(this.parameterDataList().map((entry) => [identityOf(entry), entry])),
   );
@@ -40,6 +43,11 @@ export class ParameterDataService {
   init(entries: readonly ParameterDataEntry[], asBase = true): void {
     this.parameterDataList.set(asBase ? [...entries] : []);
     this.changedParameterDataList.set(asBase ? [] : [...entries]);
+    this.loadCount.update((count) => count + 1);
+  }
+
+  discardEdits(): void {
+    this.init(this.parameterDataList());
   }
 
   reset(): void {
@@ -59,17 +67,22 @@ export class ParameterDataService {
     return this.changedParameterDataList().some((change) => change.parameterId === parameterId && this.differs(change));
   }
 
-  /** Takes the place of an earlier edit of the same value. Going back to what was loaded leaves no edit at all. */
+  /**
+   * Takes the place of an earlier edit of the same value. Going back to what was loaded leaves no edit at all, and without
+   * a user value there is none to withdraw.
+   */
   record(edit: ParameterDataEntry): void {
-    const loaded =
-      this.baseByIdentity().get(identityOf(edit))?.data ||
-      this.parameterDataList().find(({ parameterId }) => parameterId === edit.parameterId)?.data;
+    const stored = this.baseByIdentity().get(identityOf(edit))?.data;
+    const shown = stored || this.parameterDataList().find(({ parameterId }) => parameterId === edit.parameterId)?.data;
     const others = this.changedParameterDataList().filter((change) => identityOf(change) !== identityOf(edit));
-    this.changedParameterDataList.set((edit.data ?? '') === (loaded ?? '') ? others : [...others, edit]);
+    const isBack = edit.data == null ? !stored : edit.data === (shown ?? '');
+    this.changedParameterDataList.set(isBack ? others : [...others, edit]);
   }
 
-  /** Takes edits that were set aside. What has been loaded since then is none any more. */
-  restore(edits: readonly ParameterDataEntry[]): void {
+  /** Takes the values that the device holds now. Edits stay where they differ from them. */
+  follow(entries: readonly ParameterDataEntry[]): void {
+    const edits = this.changedParameterDataList();
+    this.parameterDataList.set([...entries]);
     this.changedParameterDataList.set([]);
     for (const edit of edits) if (this.differs(edit)) this.record(edit);
   }

@@ -4,7 +4,7 @@ import { beforeEach, expect, onTestFinished, test } from 'vitest';
 import type { ParameterConfigDto, ParameterDto } from '#common/records/catalogue/parameter';
 import { click, find, press, render, screenProviders, settle, texts, type } from '#web/shared/testing/screen';
 import { ParameterDataService } from '../display/parameter-data.service';
-import { factory, parameter, subsystems, visibilityFlags } from '../testing/parameter-records';
+import { factory, parameter, subsystems, user, visibilityFlags } from '../testing/parameter-records';
 import { ParameterViewComponent } from '../view/parameter-view.component';
 
 beforeEach(() => void TestBed.configureTestingModule({ providers: screenProviders }));
@@ -81,7 +81,7 @@ test.each(['America/Los_Angeles', 'Pacific/Auckland'])('a date and time is in UT
   await choose('24');
   expect([fields(), pending()]).toEqual([['2000-01-03'], ['172800']]);
   await type('input', 'never');
-  expect(pending()).toEqual([undefined]);
+  expect([fields(), pending()]).toEqual([['2000-01-01'], []]);
 });
 
 const week = { parsedMin: '3600000', parsedMax: '604800000' };
@@ -93,7 +93,6 @@ test.each([
   { config: week, value: '86400000', field: lastField, text: '75', shown: ['1', '0', '59'], sent: '89940000' },
   { config: {}, value: '1500', field: 'input', text: '1600', shown: ['1600'], sent: '1600' },
   { config: {}, value: '1500', field: 'input', text: '34560000000', shown: ['34560000000'], sent: '34560000000' },
-  { config: {}, value: '1500', field: 'input', text: '0', shown: ['0'], sent: undefined },
 ])('$text typed into a time span of $value records $sent', async ({ config, value, field, text, shown, sent }) => {
   await edit({ value: 'TIME_SPAN' }, value, config);
   const loaded = fields();
@@ -101,6 +100,16 @@ test.each([
   expect([fields(), pending()]).toEqual([shown, [sent]]);
   await click('Discard changes');
   expect([fields(), pending()]).toEqual([loaded, []]);
+});
+
+test('a time span of 0 withdraws the value of the user, and is no edit where there is none', async () => {
+  await edit({ value: 'TIME_SPAN' }, '1500');
+  await type('input', '0');
+  expect([fields(), pending()]).toEqual([['1500'], []]);
+  store().init([factory('a', '1500'), user('a', '1600')]);
+  await settle();
+  await type('input', '0');
+  expect([fields(), pending()]).toEqual([['1500'], [undefined]]);
 });
 
 test('a time span has filled its other fields before the next key is pressed', async () => {
@@ -124,7 +133,7 @@ test('a pattern is clamped when committed, its period in milliseconds', async ()
   await type(lastField, '99999');
   expect(pending()).toEqual(['1,5,12750']);
 
-  store().changedParameterDataList.set([]);
+  store().discardEdits();
   await settle();
   expect(fields()).toEqual(['20', '500']);
 });
@@ -134,6 +143,19 @@ test('a pattern without all its parts is no edit, and says so', async () => {
   expect(texts('[role="alert"]')).toEqual([]);
   await type('input', '33');
   expect([texts('[role="alert"]'), pending()]).toEqual([['all three are needed'], []]);
+});
+
+test('what is half-entered stays when the earlier edit has been written, and goes with the edits that are discarded', async () => {
+  await edit({ value: 'LIST_UNSIGNED_INT_4', length: 16 }, '3');
+  await type('input', '5');
+  await press('Enter');
+  find<HTMLInputElement>('input').value = '77';
+  store().markStored([user('a', '5')]);
+  await settle();
+  expect([fields(), pending()]).toEqual([['77'], []]);
+  store().discardEdits();
+  await settle();
+  expect(fields()).toEqual(['']);
 });
 
 test('Enter takes a time zone only for typed text', async () => {
@@ -151,7 +173,7 @@ test('Enter takes a time zone only for typed text', async () => {
   expect([fields(), pending()]).toEqual([['UTC+05:45 (+0545)'], ['23']]);
 });
 
-test('a collar list takes each new id above 0 once', async () => {
+test('a collar list takes each new id above 0 once, and leaves no edit without them', async () => {
   await edit({ value: 'LIST_UNSIGNED_INT_4', length: 16 }, '3');
   await type('input', '3');
   await press('Enter');
@@ -162,7 +184,7 @@ test('a collar list takes each new id above 0 once', async () => {
   await click('Remove 5');
   await click('Remove 7');
   await click('Remove 12');
-  expect(pending()).toEqual([undefined]);
+  expect(pending()).toEqual([]);
 });
 
 test.each([

@@ -1,4 +1,4 @@
-import { computed, Directive, input, linkedSignal, output, type WritableSignal } from '@angular/core';
+import { computed, Directive, input, linkedSignal, output, signal, type WritableSignal } from '@angular/core';
 import type { ParameterConfigDto, ParameterDto } from '#common/records/catalogue/parameter';
 import type { EditorAction } from './actions/parameter-editor-actions.component';
 
@@ -41,11 +41,8 @@ export abstract class ParameterEditor {
     [this.parameter()?.subcategory, this.name()].filter((part) => part).join(' / '),
   );
 
-  /** Counts up whenever the pending edit is dropped, by this editor's buttons or by the host. */
-  protected readonly discards = linkedSignal<boolean, number>({
-    source: this.hasUndo,
-    computation: (hasUndo, previous) => (previous?.value ?? 0) + (previous?.source && !hasUndo ? 1 : 0),
-  });
+  /** Counts up whenever the user drops the edit, and what is half-entered with it. */
+  protected readonly discards = signal(0);
 
   protected readonly actions = computed(() => {
     const description = this.showInfo() && this.parameter()?.description;
@@ -97,6 +94,8 @@ export abstract class ParameterEditor {
 
   protected emit(value: string | undefined): void {
     const config = this.config();
+    // The value that is left may be the one that the fields began with.
+    if (value === undefined) this.discards.update((count) => count + 1);
     if (config) this.parameterChange.emit({ config, value });
   }
 

@@ -217,7 +217,7 @@ export abstract class RemoteCommandModalViewModel {
   onClear(): void {
     if (this.isTerminal) return this.loadContent();
     this.schedules.discardEdits();
-    this.parameterStore.changedParameterDataList.set([]);
+    this.parameterStore.discardEdits();
     this.fence.resetToDefaultVirtualFence();
   }
 

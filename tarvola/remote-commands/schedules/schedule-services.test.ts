@@ -103,6 +103,13 @@ describe('removing a rule', () => {
     expect(schedules[type].isFilledAndChanged()).toBe(!(0 in rules));
   });
 
+  test('the rule that has just been added leaves no edit', () => {
+    schedules.initializeSchedules([], { isConnected: true });
+    schedules.PROXIMITY.onAddSchedule();
+    schedules.PROXIMITY.onRemoveRule(0);
+    expect(schedules.editedServices()).toEqual([]);
+  });
+
   test('rules are renumbered with their transmission counts; camera rules keep their indexes', () => {
     schedules.GPS.loadRules([0, 1, 2].map((skipCount) => ruleWith({ skipCount })));
     schedules.GPS.fixPerTransmission.set({ 1: 3, 2: 5 });

@@ -110,6 +110,22 @@ export class ScheduleServices {
     });
   }
 
+  /** Takes the schedules that the devices hold now. Edits stay where they differ. Safe to call from an effect. */
+  follow(
+    schedules: readonly ScheduleDto[] | null | undefined,
+    differing?: Pick<ReadonlySet<ScheduleKey>, 'has'>,
+  ): void {
+    untracked(() => {
+      this.defaultSchedules.set(schedules ?? []);
+      const stored = new Map(filterSchedules(schedules ?? []).map((schedule) => [schedule.scheduleType, schedule]));
+      const doDiffer = (type: ScheduleKey) => differing?.has(type) ?? false;
+      for (const service of this.ruleBased) {
+        service.follow(stored.get(service.scheduleType)?.rules, doDiffer(service.scheduleType));
+      }
+      this.CAMERA.follow(stored.get('CAMERA')?.cameraScheduleRules, doDiffer('CAMERA'));
+    });
+  }
+
   /**
    * Loads the rules of a template or a file into the editor of a type, and tells whether there were any. An answer that
    * comes after the user or another owner has changed that schedule is dropped, which gives undefined.

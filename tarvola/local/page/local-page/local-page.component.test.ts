@@ -1,11 +1,12 @@
 import { TestBed } from '@angular/core/testing';
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import type { ParameterDataEntry } from '#common/records/catalogue/parameter';
 import type { DeviceConnection } from '#common/records/devices/connection';
 import type { ScheduleDto } from '#common/records/schedules/schedule';
 import { EndingService } from '#web/core/services/ending.service';
 import { UtilService } from '#web/core/services/util.service';
 import { DeviceDataService } from '#web/items/catalogue/device-data.service';
+import { supportMaps } from '#web/map/testing/test-map';
 import { ParameterDataService } from '#web/parameters/display/parameter-data.service';
 import { factory, parameter, user } from '#web/parameters/testing/parameter-records';
 import { ScheduleServices } from '#web/remote-commands/schedules/schedule-services';
@@ -74,6 +75,7 @@ function edits() {
 }
 const allEdits = ['2', 3, 'no fence'];
 
+beforeAll(supportMaps);
 beforeEach(() => {
   localStorage.clear();
   sessionStorage.clear();
@@ -185,6 +187,19 @@ test('a half-entered pattern outlasts new values of its collar, and does not pas
   expect(lengths()).toEqual(['30', '600']);
 });
 
+test('a new rule stays open, and what is being entered into it stays, when its collar is read anew', async () => {
+  const { relist } = await connectDevices([holding(11, [], [])]);
+  await render(LocalPageComponent);
+  await clickRow(0);
+  for (const name of ['Configuration', 'Proximity Schedule', 'Add Proximity Schedule', '24:00']) await click(name);
+  const hours = find<HTMLInputElement>('.cdk-overlay-container input');
+  hours.value = '7';
+  hours.dispatchEvent(new Event('input', { bubbles: true }));
+  await relist([holding(11, [{ ...proximity, scheduleType: 'VHF' }], [])]);
+  await settle();
+  expect([hours.isConnected, hours.value]).toEqual([true, '7']);
+});
+
 test('the telemetry shows what the collar holds, beside edits that are not written', async () => {
   await connectDevices([{ ...configured, device: { id: 11, schedules: [proximity] } }]);
   await render(LocalPageComponent);
@@ -235,6 +250,11 @@ test('what is typed while a write runs stays and is asked about, and what was wr
   const write = writer.write([configured], writer.edits());
   expect([page.hasUnsavedConfiguration(), mayWindowClose()]).toEqual([false, false]);
 
+  const store = TestBed.inject(ParameterDataService);
+  store.record(user('power', '1'));
+  expect(page.hasUnsavedConfiguration()).toBe(true);
+  store.record(user('power', '2'));
+  expect(page.hasUnsavedConfiguration()).toBe(false);
   schedules.GPS.updateRule(0, { ...ruleWith(), skipCount: 5 });
   expect(page.hasUnsavedConfiguration()).toBe(true);
   const parameterDataList = [factory('power', '1'), user('power', '2')];

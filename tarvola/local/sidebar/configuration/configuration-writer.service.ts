@@ -18,6 +18,8 @@ export interface ConfigurationChanges {
   fenceRules?: VirtualFenceConstructionRuleDto[];
 }
 
+const noEdits: ConfigurationChanges = { parameters: [], schedules: [] };
+
 /** One request to each device, and what it means for the edits once every device has taken it. */
 interface WriteStep {
   send(connection: DeviceConnection): Observable<unknown>;
@@ -41,11 +43,10 @@ export class ConfigurationWriterService {
   private readonly scheduleStore = inject(ScheduleServices);
   private readonly running = signal<readonly RunningWrite[]>([]);
 
-  /** Whether the editors hold nothing but what is being written, and so can go without a loss. */
-  isWritingAllEdits(): boolean {
-    if (this.scheduleStore.objection()) return false;
-    const edits = sortedJson(this.edits());
-    return this.running().some((write) => this.isStillLoaded(write) && sortedJson(write.edits) === edits);
+  /** Whether the editors hold something else than the devices will, once these have taken what is being written. */
+  hasUnwrittenEdits(): boolean {
+    const written = this.running().find((write) => this.isStillLoaded(write))?.edits ?? noEdits;
+    return !!this.scheduleStore.objection() || sortedJson(this.edits()) !== sortedJson(written);
   }
 
   /** Call it once the edits that are being written to the devices are back in the editors. */

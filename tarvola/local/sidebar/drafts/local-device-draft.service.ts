@@ -5,10 +5,8 @@ import { askBeforeEnding } from '#web/core/services/ending.service';
 import type { FencePolygon } from '#web/map/virtual-fence/fence-polygon';
 import { VirtualFenceService } from '#web/map/virtual-fence/virtual-fence.service';
 import { ParameterDataService } from '#web/parameters/display/parameter-data.service';
-import type { ScheduleKey } from '#web/remote-commands/model/schedule-types';
 import { TessaryXFileImportService } from '#web/remote-commands/schedules/files/tessary-x-file-import.service';
 import { ScheduleServices } from '#web/remote-commands/schedules/schedule-services';
-import type { ScheduleDraft } from '#web/remote-commands/schedules/services/edited-schedule';
 import { sortedJson } from '#web/shared/schedules/schedule-helper';
 import { SnackbarService } from '#web/shared/snackbar/snackbar.service';
 import { DeviceConnectionService } from '../../page/device-connection.service';
@@ -25,7 +23,8 @@ interface DeviceDraft {
   lackingIds: readonly number[];
   changedParameterDataList?: ParameterDataEntry[];
   fence?: { virtualFencePolygons: FencePolygon[]; isEmptyVirtualFence: boolean };
-  schedules: ScheduleDraft[];
+  /** Each puts one schedule back. */
+  schedules: (() => void)[];
 }
 
 const timeout = 60 * 60 * 1000;
@@ -123,7 +122,7 @@ export class LocalDeviceDraftService {
 
   private close(key: string): void {
     if (!this.openIds || keyOf(this.openIds) !== key) return;
-    if (this.writer.isWritingAllEdits()) this.keepEdits();
+    if (!this.unsavedChanges.hasUnsavedChanges()) this.keepEdits();
     this.unsavedChanges.clearEditors();
     this.openIds = undefined;
   }
@@ -140,7 +139,7 @@ export class LocalDeviceDraftService {
     const editors = this.schedules.editedServices();
     const draft: DeviceDraft = {
       timestamp: Date.now(),
-      isBeingWritten: this.writer.isWritingAllEdits(),
+      isBeingWritten: !this.unsavedChanges.hasUnsavedChanges(),
       edits: editsIn({ ...this.writer.edits(), schedules: editors.map((editor) => editor.toDeviceSchedule()) }),
       lackingIds: deviceIds,
       schedules: editors.map((editor) => editor.toDraft()),
@@ -158,26 +157,14 @@ export class LocalDeviceDraftService {
     return true;
   }
 
-  /**
-   * The stores' baselines stay, so the draft counts as a change of what has just been loaded. Answers whether it is an
-   * unsaved one: the devices may have taken it before they dropped out, or be taking it.
-   */
-  private restoreDraft(deviceIds: readonly number[], { scheduleWarnings }: StoredConfiguration): boolean {
-    const draft = this.findDraft(keyOf(deviceIds));
-    if (!draft) return false;
-    const doDevicesDiffer = (key: ScheduleKey) => scheduleWarnings?.has(key) ?? false;
-    const hasFence = doDevicesDiffer('VIRTUAL_FENCE_MAP') || this.fences.initialPolygons().length > 0;
-    if (draft.changedParameterDataList) this.parameters.restore(draft.changedParameterDataList);
-    // The devices may have lost their fences since then, as the draft wants it.
-    if (draft.fence && (hasFence || !draft.fence.isEmptyVirtualFence)) {
+  private restoreDraft({ changedParameterDataList, fence, schedules }: DeviceDraft): void {
+    if (changedParameterDataList) this.parameters.changedParameterDataList.set(changedParameterDataList);
+    if (fence) {
       this.fences.resetVirtualFence();
-      this.fences.updateAndShowPolygons(draft.fence.virtualFencePolygons);
-      this.fences.isEmptyVirtualFence.set(draft.fence.isEmptyVirtualFence);
+      this.fences.updateAndShowPolygons(fence.virtualFencePolygons);
+      this.fences.isEmptyVirtualFence.set(fence.isEmptyVirtualFence);
     }
-    for (const schedule of draft.schedules) schedule.restore(doDevicesDiffer(schedule.scheduleType));
-    this.clearDraft(deviceIds);
-    if (draft.isBeingWritten) this.writer.returnEdits(deviceIds);
-    return this.unsavedChanges.hasUnsavedChanges();
+    for (const restoreSchedule of schedules) restoreSchedule();
   }
 
   private clearDraft(deviceIds: readonly number[]): void {
@@ -185,11 +172,15 @@ export class LocalDeviceDraftService {
   }
 
   private load(deviceIds: readonly number[], stored: StoredConfiguration, isOpen: boolean): void {
-    const hasEdits = isOpen && this.unsavedChanges.hasEdits();
-    if (hasEdits) this.saveDraft(deviceIds);
+    const draft = this.findDraft(keyOf(deviceIds));
+    this.clearDraft(deviceIds);
     this.openIds = deviceIds;
-    this.unsavedChanges.loadEditors(stored);
-    if (this.restoreDraft(deviceIds, stored) && !hasEdits) {
+    if (!isOpen) this.unsavedChanges.openEditors();
+    if (draft) this.restoreDraft(draft);
+    this.unsavedChanges.follow(stored);
+    if (draft?.isBeingWritten) this.writer.returnEdits(deviceIds);
+    // The devices may have taken the edits before they dropped out, or be taking them.
+    if (draft && this.unsavedChanges.hasUnsavedChanges()) {
       const devices = deviceIds.length > 1 ? 'devices' : 'device';
       this.snackbar.info(`Restored unsaved changes for ${devices} ${deviceIds.join(', ')}.`);
     }

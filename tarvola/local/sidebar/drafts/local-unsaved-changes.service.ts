@@ -29,24 +29,32 @@ export class LocalUnsavedChangesService {
 
   /** Whether leaving the editors would lose something. What is being written needs them no more. */
   hasUnsavedChanges(): boolean {
-    return this.hasEdits() && !this.writer.isWritingAllEdits();
+    return this.writer.hasUnwrittenEdits();
   }
 
   hasEdits(): boolean {
     return this.edits.isFilled();
   }
 
-  loadEditors({ parameterDataList = [], schedules, fenceRules }: StoredConfiguration): void {
-    this.parameters.init(parameterDataList);
-    this.schedules.initializeSchedules(schedules, { isConnected: true });
-    this.fences.initialize(fenceRules);
+  /** Takes the editors over from whoever had them before. */
+  openEditors(): void {
+    this.parameters.reset();
+    this.schedules.initializeSchedules([], { isConnected: true });
+    this.fences.initialize([]);
     this.fences.resetToDefaultVirtualFence();
+  }
+
+  /** Takes what the devices hold now. Edits stay where they differ from it. */
+  follow({ parameterDataList = [], schedules, fenceRules, scheduleWarnings }: StoredConfiguration): void {
+    this.parameters.follow(parameterDataList);
+    this.schedules.follow(schedules, scheduleWarnings);
+    this.fences.follow(fenceRules, scheduleWarnings?.has('VIRTUAL_FENCE_MAP') ?? false);
   }
 
   clearEditors(): void {
     this.schedules.discardEdits();
-    // Loaded again, so that a write that is still running takes nothing of it for an edit.
-    this.parameters.init(this.parameters.parameterDataList());
+    // It replaces the loaded list, so that a write that is still running takes nothing of it for an edit.
+    this.parameters.discardEdits();
     this.fences.resetToDefaultVirtualFence();
   }
 }

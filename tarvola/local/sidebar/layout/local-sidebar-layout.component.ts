@@ -111,8 +111,9 @@ export class LocalSidebarLayoutComponent implements OnDestroy {
       this.unsavedChanges.clearEditors();
       this.selection.singleSelection.clear();
     };
-    // An edited schedule may be back at what the device holds.
-    const wouldLose = this.edits.isChanged() && this.unsavedChanges.hasUnsavedChanges();
+    // An edited schedule may be back at what the device holds, unless the device is just being given something else.
+    const isBeingWritten = this.connections.writingDeviceIds().includes(this.deviceConnection().deviceId);
+    const wouldLose = (isBeingWritten || this.edits.isChanged()) && this.unsavedChanges.hasUnsavedChanges();
     if (wouldLose) askAboutUnsavedChanges(this.dialogService, close);
     else close();
   }

@@ -45,7 +45,7 @@ export class ParameterPatternInputConfigComponent extends ParameterEditor {
     });
   });
 
-  /** The parts that the user has entered stay; the others follow the value. */
+  /** The parts of a pattern that is not complete yet. The others follow the value. */
   private readonly edited = this.fieldState<Record<number, string | undefined>>(() => ({}));
   protected readonly parts = computed(() => {
     const given = this.value()?.split(',') ?? [];
@@ -75,6 +75,9 @@ export class ParameterPatternInputConfigComponent extends ParameterEditor {
 
   private edit(index: number, text: string): void {
     this.edited.update((edited) => ({ ...edited, [index]: text }));
-    if (this.parts().every(Boolean)) this.emit(this.parts().join());
+    if (!this.parts().every(Boolean)) return;
+    const pattern = this.parts().join();
+    this.edited.set({});
+    this.emit(pattern);
   }
 }

@@ -71,7 +71,7 @@ export class ParameterTabsComponent {
 
   protected onReload(): void {
     this.view().reload.emit();
-    this.store.changedParameterDataList.set([]);
+    this.store.discardEdits();
     this.view().editedIds.set(new Set());
   }
 

@@ -7,16 +7,6 @@ import { sortedJson } from '#web/shared/schedules/schedule-helper';
 import { hasFields, ruleEntries, type RuleMap, toRuleMap } from '../../model/rule-map';
 import { storedScheduleType } from '../../model/schedule-types';
 
-/** An edited schedule, set aside. */
-export interface ScheduleDraft {
-  scheduleType: ScheduleType;
-  /**
-   * Puts it back as an edit, unless it has been loaded since then. Several devices that differ load nothing, although they
-   * hold something that can be removed.
-   */
-  restore(doDevicesDiffer: boolean): void;
-}
-
 /**
  * One schedule while it is edited: what the rule-based types and the camera have in common.
  *
@@ -122,7 +112,7 @@ export abstract class EditedSchedule<Rule> {
     if (this.ruleList().length > 1) {
       this.removeOneRule(index);
       this.isEdited.set(true);
-    } else if (this.isRemote() || this.isMandatory) {
+    } else if (this.isRemote() || this.isMandatory || !this.isStored()) {
       this.onRemoveSchedule();
       // The device keeps a mandatory schedule, so the removal is an edit that cannot be written.
       this.isEdited.set(this.isMandatory && this.isChanged());
@@ -186,20 +176,33 @@ export abstract class EditedSchedule<Rule> {
     this.isEdited.set(sortedJson(this.toDeviceSchedule()) !== sortedJson(written));
   }
 
-  toDraft(): ScheduleDraft {
-    const { lastIndex, scheduleType, isEmptySchedule } = this;
-    const rules = this.rules();
-    const isScheduleExpanded = this.isScheduleExpanded();
-    return {
-      scheduleType,
-      restore: (doDevicesDiffer) => {
-        const isRemoved = isEmptySchedule && !doDevicesDiffer && !Object.values(this.defaultRules()).some(hasFields);
-        if (isRemoved || sortedJson(rules) === sortedJson(this.defaultRules())) return;
-        this.lastIndex = lastIndex;
-        this.publish(rules);
-        this.isScheduleExpanded.set(isScheduleExpanded);
-        this.isEdited.set(true);
-      },
+  /**
+   * Takes the rules that the device holds now, if any. What has been edited stays, as an edit where it differs. Several
+   * devices that differ give no rules, although they hold some that can be removed.
+   */
+  follow(stored: readonly Rule[] | null | undefined, doDevicesDiffer: boolean): void {
+    this.defaultRules.set(stored ? toRuleMap(stored) : { 0: {} });
+    const isRemoved = this.isEmptySchedule && !doDevicesDiffer && !this.isStored();
+    if (!this.differsFromDefault()) {
+      this.isEdited.set(false);
+    } else if (!this.isEdited() || isRemoved) {
+      this.onRemoveSchedule();
+      if (stored) this.initialize(stored, false, false);
+    }
+  }
+
+  /** Sets the edited schedule aside. The answer puts it back. */
+  toDraft(): () => void {
+    const [rules, isRuleExpanded, isScheduleExpanded] = [
+      this.rules(),
+      this.isRuleExpanded(),
+      this.isScheduleExpanded(),
+    ];
+    return () => {
+      this.replaceRules(rules);
+      this.isRuleExpanded.set(isRuleExpanded);
+      this.isScheduleExpanded.set(isScheduleExpanded);
+      this.isEdited.set(true);
     };
   }
 
@@ -240,6 +243,10 @@ export abstract class EditedSchedule<Rule> {
   private findWriteFault(): string | undefined {
     const isWritten = this.isEdited() && this.ruleList().length > 0 && this.areAllRulesFilled();
     return isWritten ? findScheduleFault(this.toDeviceSchedule()) : undefined;
+  }
+
+  private isStored(): boolean {
+    return Object.values(this.defaultRules()).some(hasFields);
   }
 
   private differsFromDefault(): boolean {

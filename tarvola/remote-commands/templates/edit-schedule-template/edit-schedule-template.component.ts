@@ -8,7 +8,6 @@ import {
   input,
   linkedSignal,
   output,
-  untracked,
 } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { FormsModule } from '@angular/forms';
@@ -17,7 +16,6 @@ import { MatCheckboxModule } from '@angular/material/checkbox';
 import { MatIconModule } from '@angular/material/icon';
 import { MatInputModule } from '@angular/material/input';
 import { MatSelectModule } from '@angular/material/select';
-import type { ScheduleDto } from '#common/records/schedules/schedule';
 import type { ScheduleTemplateDto } from '#common/records/schedules/schedule-template';
 import { askBeforeEnding } from '#web/core/services/ending.service';
 import { DialogService } from '#web/shared/dialog/dialog.service';
@@ -104,11 +102,13 @@ export class EditScheduleTemplateComponent {
 
   constructor() {
     askBeforeEnding('Unsaved changes of a schedule template would be lost.', this.hasUnsavedChanges);
-    this.schedules.resetSchedules();
     effect(() => {
-      const type = this.type();
+      this.type();
+      this.schedules.initializeSchedules([]);
+    });
+    effect(() => {
       const schedule = this.ownSchedule();
-      if (type) untracked(() => this.loadSchedule(type, schedule));
+      this.schedules.follow(schedule && [schedule]);
     });
     // Which collars a template will go to is not known, so every trigger is allowed.
     effect(() =>
@@ -143,12 +143,6 @@ export class EditScheduleTemplateComponent {
       visibleForCustomers: this.isVisible(),
       schedule: this.schedules[type].toSchedule(),
     });
-  }
-
-  private loadSchedule(type: (typeof TEMPLATE_TYPES)[number]['value'], schedule: ScheduleDto | undefined): void {
-    const edited = this.schedules[type].isChanged() ? this.schedules[type].toDraft() : undefined;
-    this.schedules.initializeSchedules(schedule ? [schedule] : []);
-    edited?.restore(false);
   }
 
   private field<Value>(read: (template: Partial<ScheduleTemplateDto>) => Value) {

@@ -62,7 +62,7 @@ export class CollarTelemetryComponent {
     effect(() => {
       const { parameterDataList, schedules } = this.collar();
       parameterData.init(parameterDataList ?? []);
-      scheduleServices.initializeSchedules(schedules);
+      scheduleServices.follow(schedules);
     });
   }
 }
