@@ -32,7 +32,7 @@ test("the provider's script draws the four base maps, also on a map that was ope
   const tileFiles = '**/maps/tiles/**';
   const isLoaded = () => tiles.first().evaluate((tile: HTMLImageElement) => tile.complete && tile.naturalWidth > 0);
   await page.route(tileFiles, (route) => route.abort());
-  await press(page, 'Zoom in');
+  await press(page, 'Zoom In');
   await expect.poll(isLoaded).toBe(false);
   await page.unroute(tileFiles);
   await expect.poll(isLoaded, { timeout: 20_000 }).toBe(true);

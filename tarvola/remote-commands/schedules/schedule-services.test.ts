@@ -3,7 +3,7 @@ import { DateTime } from 'luxon';
 import { Subject } from 'rxjs';
 import { beforeEach, describe, expect, test, vi } from 'vitest';
 import type { ScheduleDto, ScheduleRuleDto } from '#common/records/schedules/schedule';
-import type { RuleScheduleType } from '../model/schedule-types';
+import type { RuleScheduleType, ScheduleKey } from '../model/schedule-types';
 import { cameraRuleWith, ruleWith } from '../testing/schedule-fixtures';
 import { ScheduleConstraintErrorsService } from './schedule-constraint-errors.service';
 import { ScheduleServices } from './schedule-services';
@@ -103,11 +103,15 @@ describe('removing a rule', () => {
     expect(schedules[type].isFilledAndChanged()).toBe(!(0 in rules));
   });
 
-  test('the rule that has just been added leaves no edit', () => {
+  test.each([
+    { devices: 'without a schedule', differing: [], edited: [] },
+    { devices: 'that differ', differing: ['PROXIMITY'], edited: ['PROXIMITY'] },
+  ] as const)('the rule that has just been added for devices $devices leaves $edited', ({ differing, edited }) => {
     schedules.initializeSchedules([], { isConnected: true });
+    schedules.follow([], new Set<ScheduleKey>(differing));
     schedules.PROXIMITY.onAddSchedule();
     schedules.PROXIMITY.onRemoveRule(0);
-    expect(schedules.editedServices()).toEqual([]);
+    expect(schedules.editedServices().map(({ scheduleType }) => scheduleType)).toEqual(edited);
   });
 
   test('rules are renumbered with their transmission counts; camera rules keep their indexes', () => {

@@ -438,7 +438,7 @@ test.each([
   ]).toEqual(edited);
 });
 
-test('a value that one of several collars holds stays an edit for the other, also while that one is away', async () => {
+test('a value that one of several collars holds stays an edit for the other, also while that one or both are away', async () => {
   const deviceType = { ...ofType('Orbeth Alder').deviceType!, availableParameters: [{ parameterId: 'power' }] };
   const collars = ['1', '3'].map((power, index) =>
     connectedCollar(11 + index, { deviceType, device: { id: 11 + index, parameterDataList: [user('power', power)] } }),
@@ -452,6 +452,11 @@ test('a value that one of several collars holds stays an edit for the other, als
 
   await disconnect(collars[1]);
   await relist([collars[0], { deviceId: 12, type: 'USB', isLoading: true }]);
+  await relist(collars);
+  expect(edits()).toEqual(['1']);
+
+  for (const collar of collars) await disconnect(collar);
+  await relist([collars[0]]);
   await relist(collars);
   expect(edits()).toEqual(['1']);
 });

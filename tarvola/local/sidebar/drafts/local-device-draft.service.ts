@@ -176,10 +176,13 @@ export class LocalDeviceDraftService {
     this.clearDraft(deviceIds);
     this.openIds = deviceIds;
     if (!isOpen) this.unsavedChanges.openEditors();
-    if (draft) this.restoreDraft(draft);
     this.unsavedChanges.follow(stored);
+    if (draft) {
+      this.restoreDraft(draft);
+      // The devices may have taken the edits before they dropped out, or be taking them.
+      if (!this.isOneAway(deviceIds)) this.unsavedChanges.follow(stored);
+    }
     if (draft?.isBeingWritten) this.writer.returnEdits(deviceIds);
-    // The devices may have taken the edits before they dropped out, or be taking them.
     if (draft && this.unsavedChanges.hasUnsavedChanges()) {
       const devices = deviceIds.length > 1 ? 'devices' : 'device';
       this.snackbar.info(`Restored unsaved changes for ${devices} ${deviceIds.join(', ')}.`);
@@ -192,8 +195,12 @@ export class LocalDeviceDraftService {
    */
   private wouldLose(deviceIds: readonly number[]): boolean {
     if (this.fences.objection() || this.fileImport.loading()) return true;
+    return this.isOneAway(deviceIds) && this.unsavedChanges.hasEdits();
+  }
+
+  private isOneAway(deviceIds: readonly number[]): boolean {
     const present = this.connections.deviceConnections().map(({ deviceId }) => deviceId);
-    return deviceIds.some((id) => !present.includes(id)) && this.unsavedChanges.hasEdits();
+    return deviceIds.some((id) => !present.includes(id));
   }
 
   private isOpen(deviceIds: readonly number[]): boolean {

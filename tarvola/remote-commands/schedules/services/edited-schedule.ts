@@ -29,6 +29,8 @@ export abstract class EditedSchedule<Rule> {
   /** The rules that the device holds. */
   readonly defaultRules = signal<RuleMap<Rule>>({});
   readonly hasDefaultValue = signal(false);
+  /** Several devices that differ give no rules, although they hold some that can be removed. */
+  private doDevicesDiffer = false;
 
   /** The user edited the schedule, or copied it, and so means it to be sent. */
   readonly isEdited = signal(false);
@@ -144,6 +146,7 @@ export abstract class EditedSchedule<Rule> {
 
   removeDefaultSchedule(): void {
     this.defaultRules.set({ 0: {} });
+    this.doDevicesDiffer = false;
   }
 
   setToDefaultSchedule(): void {
@@ -176,13 +179,11 @@ export abstract class EditedSchedule<Rule> {
     this.isEdited.set(sortedJson(this.toDeviceSchedule()) !== sortedJson(written));
   }
 
-  /**
-   * Takes the rules that the device holds now, if any. What has been edited stays, as an edit where it differs. Several
-   * devices that differ give no rules, although they hold some that can be removed.
-   */
+  /** Takes the rules that the device holds now, if any. What has been edited stays, as an edit where it differs. */
   follow(stored: readonly Rule[] | null | undefined, doDevicesDiffer: boolean): void {
     this.defaultRules.set(stored ? toRuleMap(stored) : { 0: {} });
-    const isRemoved = this.isEmptySchedule && !doDevicesDiffer && !this.isStored();
+    this.doDevicesDiffer = doDevicesDiffer;
+    const isRemoved = this.isEmptySchedule && !this.isStored();
     if (!this.differsFromDefault()) {
       this.isEdited.set(false);
     } else if (!this.isEdited() || isRemoved) {
@@ -246,7 +247,7 @@ export abstract class EditedSchedule<Rule> {
   }
 
   private isStored(): boolean {
-    return Object.values(this.defaultRules()).some(hasFields);
+    return this.doDevicesDiffer || Object.values(this.defaultRules()).some(hasFields);
   }
 
   private differsFromDefault(): boolean {
