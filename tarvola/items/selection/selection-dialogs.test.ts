@@ -104,6 +104,25 @@ test('"Manage Group" adds the selection without duplicates, and takes it out wit
   ]);
 });
 
+test('"Manage Group" changes no group that the user may only read', async () => {
+  const shell = fakeDesktopBridge({ item: { add: () => ({ id: 3 }) } });
+  setUpItems({
+    collarGroup: [
+      { id: 1, name: 'North', role: 'READER', membersIds: [1] },
+      { id: 2, name: 'South', role: 'READER', membersIds: [9] },
+    ],
+  });
+  TestBed.inject(MultiItemActionService).openManageGroupModal('collar', [1, 2]);
+  await counts(['1/2']);
+  expect(document.querySelector('[aria-label$="all selected"]')).toBeNull();
+  await click('Add a new group');
+  await type('[formControlName="name"]', 'South');
+  await click('Submit');
+  expect(shell.callsTo('item', 'add')).toMatchObject([
+    ['collarGroup', { name: 'South', membersIds: [1, 2] }, undefined],
+  ]);
+});
+
 test('a group that loses its last members takes them from its other users', async () => {
   const shell = fakeDesktopBridge({ item: { update: (_kind, group) => group } });
   setUpItems({ collarGroup: [{ id: 1, membersIds: [2, 1] }] });

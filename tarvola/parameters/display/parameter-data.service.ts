@@ -3,6 +3,8 @@ import { toObservable } from '@angular/core/rxjs-interop';
 import type { ParameterDataEntry } from '#common/records/catalogue/parameter';
 import { identityOf } from './parameter-with-data';
 
+type ParameterIds = Pick<ReadonlySet<string>, 'has'>;
+
 /**
  * The parameter values on screen: the list as it was loaded, and the edits made since.
  * An edit of the user value that has no data is a factory reset.
@@ -12,6 +14,9 @@ export class ParameterDataService {
   readonly parameterDataList = signal<ParameterDataEntry[]>([]);
   /** In the order in which the edits were made. */
   readonly changedParameterDataList = signal<ParameterDataEntry[]>([]);
+
+  /** What several devices do not hold alike. The list has no data for it, and each edit of it is a change. */
+  private readonly differing = signal<ParameterIds>(new Set());
 
   /** Counts up when the values give way to others. What is half-entered in their fields goes with them. */
   readonly loadCount = signal(0);
@@ -43,6 +48,7 @@ export class ParameterDataService {
   init(entries: readonly ParameterDataEntry[], asBase = true): void {
     this.parameterDataList.set(asBase ? [...entries] : []);
     this.changedParameterDataList.set(asBase ? [] : [...entries]);
+    this.differing.set(new Set());
     this.loadCount.update((count) => count + 1);
   }
 
@@ -79,12 +85,11 @@ export class ParameterDataService {
     this.changedParameterDataList.set(isBack ? others : [...others, edit]);
   }
 
-  /** Takes the values that the device holds now. Edits stay where they differ from them. */
-  follow(entries: readonly ParameterDataEntry[]): void {
-    const edits = this.changedParameterDataList();
+  /** Takes the values that the devices hold now. Edits stay where they differ from them. */
+  follow(entries: readonly ParameterDataEntry[], differing: ParameterIds = new Set()): void {
     this.parameterDataList.set([...entries]);
-    this.changedParameterDataList.set([]);
-    for (const edit of edits) if (this.differs(edit)) this.record(edit);
+    this.differing.set(differing);
+    this.changedParameterDataList.update((edits) => edits.filter((edit) => this.differs(edit)));
   }
 
   /** The device holds these values now. What the fields show stays, as an edit where it differs. */
@@ -104,6 +109,7 @@ export class ParameterDataService {
   }
 
   private differs(change: ParameterDataEntry): boolean {
+    if (this.differing().has(change.parameterId)) return true;
     return (change.data ?? null) !== (this.baseByIdentity().get(identityOf(change))?.data ?? null);
   }
 }

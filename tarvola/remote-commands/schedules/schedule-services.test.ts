@@ -114,6 +114,20 @@ describe('removing a rule', () => {
     expect(schedules.editedServices().map(({ scheduleType }) => scheduleType)).toEqual(edited);
   });
 
+  test.each([
+    { type: 'PROXIMITY', outcome: 'is there to be removed', edits: [[]], shown: 0 },
+    { type: 'GPS', outcome: 'shows again, as the device keeps it', edits: [], shown: 1 },
+  ] as const)('a new $type schedule that is taken back while it is written $outcome', ({ type, edits, shown }) => {
+    schedules.initializeSchedules([], { isConnected: true });
+    schedules[type].loadRules([ruleWith()]);
+    const written = schedules.filledSchedules();
+    schedules[type].onRemoveRule(0);
+    written.forEach((schedule) => schedules.markStored(schedule));
+    schedules.follow(written);
+    expect([schedules.objection(), schedules.filledSchedules().map(({ rules }) => rules)]).toEqual([undefined, edits]);
+    expect(schedules[type].ruleList()).toHaveLength(shown);
+  });
+
   test('rules are renumbered with their transmission counts; camera rules keep their indexes', () => {
     schedules.GPS.loadRules([0, 1, 2].map((skipCount) => ruleWith({ skipCount })));
     schedules.GPS.fixPerTransmission.set({ 1: 3, 2: 5 });

@@ -59,6 +59,12 @@ test('editing a device keeps an emptied name but not emptied notes, and Reset dr
   expect(await dialog.result()).toEqual({ ...device, label: '' });
 });
 
+test('who may only read a device edits nothing but the notes', async () => {
+  await openDialog(EditDeviceComponent, { id: 4, role: 'READER' });
+  const editable = document.querySelectorAll('[formControlName]:not([readonly])');
+  expect(Array.from(editable, (field) => field.getAttribute('formControlName'))).toEqual(['deviceLabel']);
+});
+
 test('a group needs a name and takes only members that are on offer, listed in natural order', async () => {
   const items = [
     { id: 1, name: 'Collar 10' },

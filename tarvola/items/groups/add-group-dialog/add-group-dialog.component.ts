@@ -39,7 +39,7 @@ export class AddGroupDialogComponent extends DialogContent<AddGroupData> {
 
   private readonly typed = toSignal(this.form.controls.name.valueChanges, { initialValue: '' });
   private readonly offered = computed(() =>
-    this.groups.entities().filter(({ id }) => !this.data.filteredGroupIds.includes(id)),
+    this.groups.entities().filter(({ id, role }) => role !== 'READER' && !this.data.filteredGroupIds.includes(id)),
   );
   protected readonly suggestions = computed(() =>
     this.offered()

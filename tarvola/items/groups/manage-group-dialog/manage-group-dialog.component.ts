@@ -24,6 +24,8 @@ interface GroupRow extends SelectionRow {
   group: GroupDto;
 }
 
+const isReader = ({ group }: GroupRow) => group.role === 'READER';
+
 /** The groups that hold some of the selected items. */
 @Component({
   selector: 'quillmark-manage-group',
@@ -60,8 +62,8 @@ export class ManageGroupDialogComponent extends DialogContent<{ memberIds: reado
       { icon: 'close', hoverText: 'Close', onClick: () => this.close() },
     ],
     rowActions: selectionActions(
-      { onClick: ({ group }) => this.save(group, { addedMembers: [...this.data.memberIds] }) },
-      { onClick: ({ group }) => this.removeFromAll(group) },
+      { doHide: isReader, onClick: ({ group }) => this.save(group, { addedMembers: [...this.data.memberIds] }) },
+      { doHide: isReader, onClick: ({ group }) => this.removeFromAll(group) },
     ),
   };
 

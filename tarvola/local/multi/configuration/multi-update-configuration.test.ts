@@ -7,9 +7,11 @@ import type { ScheduleDto } from '#common/records/schedules/schedule';
 import { DesktopFrontendProviderService } from '#web/core/desktop/desktop-frontend-provider';
 import { refuse } from '#web/items/testing/item-test-bed';
 import { VirtualFenceService } from '#web/map/virtual-fence/virtual-fence.service';
+import { ParameterDataService } from '#web/parameters/display/parameter-data.service';
 import { ScheduleServices } from '#web/remote-commands/schedules/schedule-services';
 import { click, eventually, render, texts } from '#web/shared/testing/screen';
 import { ConfigurationWriterService } from '../../sidebar/configuration/configuration-writer.service';
+import { LocalUnsavedChangesService } from '../../sidebar/drafts/local-unsaved-changes.service';
 import { connectDevices, connectedCollar, firmware, success } from '../../testing/connected-devices';
 import { MultiUpdateConfigurationComponent } from './multi-update-configuration.component';
 import { sharedConfiguration, sharedFormats } from './shared-configuration';
@@ -107,6 +109,17 @@ test('a shared camera rule shows its format and keeps its high-activity trigger'
   await click('Camera Schedule');
   await eventually(() => expect(texts('rc-camera-rule').join()).toContain('Full HD'));
   expect(TestBed.inject(ScheduleServices).CAMERA.isChanged()).toBe(false);
+});
+
+test('a factory reset that one of several devices has refused stays an edit', async () => {
+  await connectDevices([]);
+  const editors = TestBed.inject(LocalUnsavedChangesService);
+  const follow = (...values: string[]) =>
+    editors.follow(sharedConfiguration(values.map((power, id) => collar(id, { power }, []))));
+  follow('7', '7');
+  TestBed.inject(ParameterDataService).record({ parameterId: 'power', isUserData: true });
+  follow('', '7');
+  expect([editors.hasEdits(), editors.hasUnsavedChanges()]).toEqual([true, true]);
 });
 
 test('a fence that an earlier editor cleared is no change here', async () => {

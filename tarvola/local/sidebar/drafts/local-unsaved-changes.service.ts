@@ -16,6 +16,7 @@ export interface StoredConfiguration {
   fenceRules?: FenceRules;
   /** By what the devices do not hold alike, and what is therefore missing above. */
   scheduleWarnings?: ReadonlyMap<ScheduleKey, string>;
+  multiDeviceValuesByParameterId?: ReadonlyMap<string, unknown>;
 }
 
 /** Watches over the edits in the stores that all configuration editors share. */
@@ -45,10 +46,11 @@ export class LocalUnsavedChangesService {
   }
 
   /** Takes what the devices hold now. Edits stay where they differ from it. */
-  follow({ parameterDataList = [], schedules, fenceRules, scheduleWarnings }: StoredConfiguration): void {
-    this.parameters.follow(parameterDataList);
-    this.schedules.follow(schedules, scheduleWarnings);
-    this.fences.follow(fenceRules, scheduleWarnings?.has('VIRTUAL_FENCE_MAP') ?? false);
+  follow(stored: StoredConfiguration): void {
+    const { scheduleWarnings } = stored;
+    this.parameters.follow(stored.parameterDataList ?? [], stored.multiDeviceValuesByParameterId);
+    this.schedules.follow(stored.schedules, scheduleWarnings);
+    this.fences.follow(stored.fenceRules, scheduleWarnings?.has('VIRTUAL_FENCE_MAP') ?? false);
   }
 
   clearEditors(): void {

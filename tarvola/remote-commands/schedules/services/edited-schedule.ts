@@ -176,7 +176,10 @@ export abstract class EditedSchedule<Rule> {
 
   /** The device holds this schedule now. What the editor shows stays, as an edit where it differs. */
   markStored(written: ScheduleDto): void {
-    this.isEdited.set(sortedJson(this.toDeviceSchedule()) !== sortedJson(written));
+    const isShown = sortedJson(this.toDeviceSchedule()) === sortedJson(written);
+    if (isShown || this.canExport()) this.isEdited.set(!isShown);
+    // It was taken back while it was written, so it is there to be removed now.
+    else if (!this.isMandatory) this.setEmptySchedule();
   }
 
   /** Takes the rules that the device holds now, if any. What has been edited stays, as an edit where it differs. */

@@ -22,6 +22,7 @@ export interface EditableDevice {
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class EditDeviceComponent<Device extends EditableDevice = EditableDevice> extends DialogContent<Device, Device> {
+  /** Has personal notes, and changes nothing that others see. */
   protected readonly isReader = this.data.role === 'READER';
   protected readonly form = inject(NonNullableFormBuilder).group({
     deviceName: [this.data.name],
