@@ -50,7 +50,7 @@ export async function listSessions(): Promise<DrSessionDto[]> {
   return sessions;
 }
 
-/** A session can only be worked on while each of its calibrations begins at the fix where the one before ends. */
+/** What is added to stored calibrations has to adjoin them: a time that two of them hold is worked on and shown twice. */
 export async function checkFitWithStored(session: DrSessionDto, added: Span[]): Promise<void> {
   const stored = cheapest(await storedCalibrations(session));
   const fresh = added.filter((span) => !stored.some((calibration) => hasSameSpan(calibration, span)));

@@ -145,6 +145,10 @@ function storeDays(dataType: MotionDataType, from: number, to: number, readTime 
   return store(`${dataType}_Collar${COLLAR}${readTime}.bin`, { dataType, runs: [run] });
 }
 
+async function storeBoth(from: number, to: number, readTime: string) {
+  for (const dataType of ['ACC', 'MAG'] as const) await storeDays(dataType, from, to, readTime);
+}
+
 test.each([
   { acc: [0, 6], next: [2, 8] },
   { acc: [0, 8], next: [3, 8] },
@@ -159,7 +163,19 @@ test.each([
   expect(await DeadReckoningDao.get()).toMatchObject([{ calibrations: calibrations.map(({ id }) => ({ id })) }]);
 });
 
-test('calibrations that a longer recording brings together are exported with each fix once', async () => {
+test('a calibration whose time lies in two sessions belongs to one, and stays when the other is cleared', async () => {
+  await addCollar(COLLAR, sixHourly);
+  await storeBoth(3, 5, '_20240301000000');
+  await DeadReckoningDao.add(await session());
+  await storeBoth(0, 6, '_20240302000000');
+  await storeBoth(2, 8, '_20240303000000');
+  const listed = await DeadReckoningDao.get();
+  expect(listed.map(({ calibrations }) => calibrations.length)).toEqual([1, 0]);
+  await DeadReckoningDao.delete(listed[1]);
+  expect(await DeadReckoningDao.get()).toEqual(listed);
+});
+
+test('calibrations that a longer recording brings together are worked on, and exported with each fix once', async () => {
   await addCollar(COLLAR, sixHourly);
   const parts = [
     [0, 3],
@@ -167,14 +183,13 @@ test('calibrations that a longer recording brings together are exported with eac
     [6, 8],
   ];
   for (const [index, [from, to]] of parts.entries()) {
-    for (const dataType of ['ACC', 'MAG'] as const) await storeDays(dataType, from, to, `_2024030${index + 1}000000`);
-    const added = async () => (await DeadReckoningDao.get())[index];
-    await DeadReckoningDao.add(await added());
-    await DeadReckoningDao.work(await added());
+    await storeBoth(from, to, `_2024030${index + 1}000000`);
+    await DeadReckoningDao.add((await DeadReckoningDao.get())[index]);
   }
-  for (const dataType of ['ACC', 'MAG'] as const) await storeDays(dataType, 0, 9, '_20240304000000');
+  await storeBoth(0, 9, '_20240304000000');
+  await DeadReckoningDao.work(await session());
   const merged = await session();
-  expect(merged.calibrations).toHaveLength(3);
+  expect(merged.calibrations.map(({ refineProgress }) => refineProgress)).toEqual([100, 100, 100]);
 
   vi.spyOn(DeadReckoningEndpoint, 'correct').mockImplementation(async (fixes) => ({
     collarId: COLLAR,
