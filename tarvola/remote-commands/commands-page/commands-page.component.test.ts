@@ -1,7 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { expect, test, vi } from 'vitest';
 import type { CustomerCommandDto } from '#common/records/schedules/command';
-import { UserService } from '#web/items/user/user.service';
 import { MapCoversService } from '#web/map/library/covers/map-covers.service';
 import { supportMaps } from '#web/map/testing/test-map';
 import { eventually, render } from '#web/shared/testing/screen';
@@ -27,7 +26,6 @@ test('the map of a command shows its fences, not the place of those before', asy
   await supportMaps();
   fakeDesktopBridge({ command: { get: () => [fenceCommand(1, 10), fenceCommand(2, 50)], count: () => 2 } });
   TestBed.configureTestingModule({ providers: [frameProviders()] });
-  TestBed.inject(UserService).user.set({ preferences: {} });
   const fit = vi.spyOn(TestBed.inject(MapCoversService), 'fit');
   await render(CommandsPageComponent);
   const openAndFit = async (idCommand: number) => {
