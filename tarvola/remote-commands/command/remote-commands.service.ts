@@ -52,7 +52,7 @@ export class RemoteCommandsService {
     return this.selectedCollarIds().filter((id) => !capable.some(({ idDevice }) => idDevice === id));
   });
   readonly hasNotShortHeaderFormat = computed(() => this.collarsWithNoShortHeaderFormat().length > 0);
-  /** One selected collar is enough, and counts until its firmware is known: editors take the trigger out of a rule. */
+  /** One collar is enough. It counts until its firmware is known, because editors clear a trigger that no collar has. */
   readonly hasHighActivityCameraTrigger = computed(() =>
     this.selectedCollarIds().some((id) => {
       const known = this.availableDeviceFeatures()?.find(({ idDevice }) => idDevice === id);
