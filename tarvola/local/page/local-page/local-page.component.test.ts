@@ -438,6 +438,49 @@ test.each([
   ]).toEqual(edited);
 });
 
+test('an edit of several collars that is written while one is away stays until that one is back and takes it', async () => {
+  const availableParameters = [{ parameterId: 'power', userAccess: 'WRITE_LOCAL' as const }];
+  const deviceType = { ...ofType('Orbeth Alder').deviceType!, availableParameters };
+  const collars = [11, 12].map((id) => connectedCollar(id, { deviceType }));
+  const { shell, disconnect, relist } = await connectDevices(collars, {
+    connection: { writeParameter: () => success },
+  });
+  TestBed.inject(DeviceDataService).parameterCategories.set([{ id: 'main', name: 'Main' }]);
+  TestBed.inject(DeviceDataService).parameters.set([parameter('power')]);
+  localStorage.setItem('desktop-multi-activeTabIndex', '1');
+  TestBed.inject(UtilService).setSessionDeviceIds(collars.map(({ deviceId }) => ({ id: deviceId, checked: true })));
+  await render(LocalPageComponent);
+  const submit = async () => {
+    await click('Submit');
+    await eventually(() => control('Confirm'));
+    await click('Confirm');
+    await settle();
+  };
+  TestBed.inject(ParameterDataService).record(user('power', '2'));
+  await disconnect(collars[1]);
+  await submit();
+  expect([edits(), mayWindowClose()]).toEqual([['2'], false]);
+  await relist(collars);
+  await submit();
+  expect([edits(), mayWindowClose()]).toEqual([[], true]);
+  expect(shell.callsTo('connection', 'writeParameter').map(([{ deviceId }]) => deviceId)).toEqual([11, 11, 12]);
+});
+
+test('a collar that leaves a group without edits leaves it for good, also while the edits of another one wait', async () => {
+  const collars = [11, 12, 13].map((id) => connectedCollar(id));
+  const { disconnect, relist } = await connectDevices([configured, ...collars.slice(1)]);
+  await render(LocalPageComponent);
+  await clickRow(0);
+  editEverything();
+  await disconnect(configured);
+  const selection = TestBed.inject(TableSelectionService);
+  selection.selectMultiple([12, 13]);
+  await settle();
+  await disconnect(collars[2]);
+  await relist(collars);
+  expect(selection.selectionSignal()).toEqual([12]);
+});
+
 test('a value that one of several collars holds stays an edit for the other, also while that one or both are away', async () => {
   const deviceType = { ...ofType('Orbeth Alder').deviceType!, availableParameters: [{ parameterId: 'power' }] };
   const collars = ['1', '3'].map((power, index) =>

@@ -78,9 +78,9 @@ export class LocalDeviceDraftService {
     untracked(() => this.load(deviceIds, stored, isOpen));
   }
 
-  /** Whether the editors hold something, or it is set aside until its devices are back. */
-  hasEdits(): boolean {
-    return this.unsavedChanges.hasEdits() || [...this.drafts.keys()].some((key) => this.findDraft(key));
+  /** Whether the devices' editors hold something, or it is set aside until the devices are back. */
+  hasEdits(deviceIds: readonly number[]): boolean {
+    return (this.isOpen(deviceIds) && this.unsavedChanges.hasEdits()) || !!this.findDraft(keyOf(deviceIds));
   }
 
   /** Whether the end of the pages would lose edits: those in the open editors, or those that are set aside. */
