@@ -44,6 +44,8 @@ const corners = [
 const fence = { insidePoint: { latitude: 50.03, longitude: 21.07 }, fencePoints: corners };
 
 const configured = connectedCollar(11, {
+  deviceType: { id: 'alder', identifier: 1, name: 'Orbeth Alder', availableParameters: [{ parameterId: 'power' }] },
+  writeableSchedules: ['GPS', 'VIRTUAL_FENCE'],
   device: {
     id: 11,
     parameterDataList: [factory('power', '1')],
@@ -54,7 +56,10 @@ const configured = connectedCollar(11, {
 
 const proximity: ScheduleDto = { scheduleType: 'PROXIMITY', userDefined: true, rules: [ruleWith()] };
 const holding = (id: number, schedules: ScheduleDto[], virtualFenceConstructionRules: (typeof fence)[]) =>
-  connectedCollar(id, { writeableSchedules: ['PROXIMITY'], device: { id, schedules, virtualFenceConstructionRules } });
+  connectedCollar(id, {
+    writeableSchedules: ['PROXIMITY', 'VIRTUAL_FENCE'],
+    device: { id, schedules, virtualFenceConstructionRules },
+  });
 
 function editEverything(): void {
   const schedules = TestBed.inject(ScheduleServices);
@@ -445,6 +450,7 @@ test('an edit of several collars that is written while one is away stays until t
   const { shell, disconnect, relist } = await connectDevices(collars, {
     connection: { writeParameter: () => success },
   });
+  vi.spyOn(TestBed.inject(SnackbarService), 'success').mockReturnValue();
   TestBed.inject(DeviceDataService).parameterCategories.set([{ id: 'main', name: 'Main' }]);
   TestBed.inject(DeviceDataService).parameters.set([parameter('power')]);
   localStorage.setItem('desktop-multi-activeTabIndex', '1');
@@ -464,6 +470,33 @@ test('an edit of several collars that is written while one is away stays until t
   await submit();
   expect([edits(), mayWindowClose()]).toEqual([[], true]);
   expect(shell.callsTo('connection', 'writeParameter').map(([{ deviceId }]) => deviceId)).toEqual([11, 11, 12]);
+});
+
+test('what only some of the selected collars have is edited no more once the others are back', async () => {
+  const taking = (id: number, parameterIds: string[], writeableSchedules: DeviceConnection['writeableSchedules']) =>
+    connectedCollar(id, {
+      deviceType: {
+        ...ofType(`type ${id}`).deviceType!,
+        availableParameters: parameterIds.map((parameterId) => ({ parameterId })),
+      },
+      writeableSchedules,
+    });
+  const collars = [taking(11, ['power', 'reach'], ['GPS', 'VIRTUAL_FENCE']), taking(12, ['power'], [])];
+  const { disconnect, relist } = await connectDevices(collars);
+  const info = vi.spyOn(TestBed.inject(SnackbarService), 'info').mockReturnValue();
+  TestBed.inject(DeviceDataService).parameters.set([parameter('reach', { name: 'Reach' })]);
+  localStorage.setItem('desktop-multi-activeTabIndex', '1');
+  TestBed.inject(UtilService).setSessionDeviceIds(collars.map(({ deviceId }) => ({ id: deviceId, checked: true })));
+  await render(LocalPageComponent);
+  TestBed.inject(ParameterDataService).record(user('power', '2'));
+  await disconnect(collars[1]);
+  editEverything();
+  TestBed.inject(ParameterDataService).record(user('reach', '5'));
+  await relist(collars);
+  expect(edits()).toEqual(['2']);
+  expect(info).toHaveBeenCalledWith(
+    'Edited no more, because not all of the devices have it: Reach, GPS Schedule, Virtual Fence Map.',
+  );
 });
 
 test('a collar that leaves a group without edits leaves it for good, also while the edits of another one wait', async () => {

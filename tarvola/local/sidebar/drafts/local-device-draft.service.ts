@@ -68,12 +68,13 @@ export class LocalDeviceDraftService {
   follow(deviceIds: readonly number[], stored: StoredConfiguration): void {
     const configuration = sortedJson(stored);
     const isOpen = this.isOpen(deviceIds);
-    if (isOpen && deviceIds.some((id) => this.connections.writingDeviceIds().includes(id))) {
-      // Whatever came of the write, the editors show what the devices then hold.
+    const isBeingWritten = deviceIds.some((id) => this.connections.writingDeviceIds().includes(id));
+    if (isOpen && (isBeingWritten || this.wouldLose(deviceIds))) {
+      // Whatever has happened meanwhile, the editors then take what the devices hold.
       this.loaded = undefined;
       return;
     }
-    if (isOpen && (this.loaded === configuration || this.wouldLose(deviceIds))) return;
+    if (isOpen && this.loaded === configuration) return;
     this.loaded = configuration;
     untracked(() => this.load(deviceIds, stored, isOpen));
   }
