@@ -157,7 +157,7 @@ export class DataDownloadService {
     const isPending = deviceIds.some((deviceId) => this.pending(deviceId).length > 0);
     if (isPending) return 'Wait until the download has ended';
     const monitoredId = this.liveMotion.isLive() && this.liveMotion.device()?.deviceId;
-    if (deviceIds.some((deviceId) => deviceId === monitoredId)) return 'Stop the live data first';
+    if (deviceIds.some((deviceId) => deviceId === monitoredId)) return 'Not while the live data runs';
     const isBusy = this.connections.busyDeviceIds().some((deviceId) => deviceIds.includes(deviceId));
     return isBusy ? 'Wait until the device is ready again' : undefined;
   }

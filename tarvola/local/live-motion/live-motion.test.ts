@@ -117,7 +117,7 @@ test('nothing else is asked of a collar while it is monitored', async () => {
   const { monitor } = await setUp();
   const objection = () => TestBed.inject(DataDownloadService).objection([collar.deviceId]);
   monitor.start(collar);
-  expect(objection()).toBe('Stop the live data first');
+  expect(objection()).toBe('Not while the live data runs');
   monitor.stop();
   expect(objection()).toBeUndefined();
 });

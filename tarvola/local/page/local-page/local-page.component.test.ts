@@ -472,7 +472,7 @@ test('an edit of several collars that is written while one is away stays until t
   expect(shell.callsTo('connection', 'writeParameter').map(([{ deviceId }]) => deviceId)).toEqual([11, 11, 12]);
 });
 
-test('what only some of the selected collars have is edited no more once the others are back', async () => {
+test('what only some of the selected collars have is no longer edited once the others are back', async () => {
   const taking = (id: number, parameterIds: string[], writeableSchedules: DeviceConnection['writeableSchedules']) =>
     connectedCollar(id, {
       deviceType: {
@@ -495,7 +495,7 @@ test('what only some of the selected collars have is edited no more once the oth
   await relist(collars);
   expect(edits()).toEqual(['2']);
   expect(info).toHaveBeenCalledWith(
-    'Edited no more, because not all of the devices have it: Reach, GPS Schedule, Virtual Fence Map.',
+    'No longer edited, because not all selected devices have it: Reach, GPS Schedule, Virtual Fence Map.',
   );
 });
 

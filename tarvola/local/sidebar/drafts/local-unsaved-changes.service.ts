@@ -58,7 +58,7 @@ export class LocalUnsavedChangesService {
     const { scheduleWarnings } = stored;
     const dropped = this.dropUnshared(stored);
     if (dropped.length > 0) {
-      this.snackbar.info(`Edited no more, because not all of the devices have it: ${dropped.join(', ')}.`);
+      this.snackbar.info(`No longer edited, because not all selected devices have it: ${dropped.join(', ')}.`);
     }
     this.parameters.follow(stored.parameterDataList ?? [], stored.multiDeviceValuesByParameterId);
     this.schedules.follow(stored.schedules, scheduleWarnings);
