@@ -68,13 +68,14 @@ export class LocalDeviceDraftService {
   follow(deviceIds: readonly number[], stored: StoredConfiguration): void {
     const configuration = sortedJson(stored);
     const isOpen = this.isOpen(deviceIds);
+    const isNews = this.loaded !== configuration;
     const isBeingWritten = deviceIds.some((id) => this.connections.writingDeviceIds().includes(id));
-    if (isOpen && (isBeingWritten || this.wouldLose(deviceIds))) {
-      // Whatever has happened meanwhile, the editors then take what the devices hold.
+    if (isOpen && (isBeingWritten || (isNews && this.wouldLose(deviceIds)))) {
+      // Whatever happens meanwhile, the editors then take what the devices hold.
       this.loaded = undefined;
       return;
     }
-    if (isOpen && this.loaded === configuration) return;
+    if (isOpen && !isNews) return;
     this.loaded = configuration;
     untracked(() => this.load(deviceIds, stored, isOpen));
   }
