@@ -120,6 +120,20 @@ test('a deletion that fails half-way leaves no old amounts behind', async () => 
   await expect(service.readData(collar, 'POSITION')).rejects.toBe('not found');
 });
 
+test.each([
+  { change: 'a deletion', faults: [{ kind: 'refused', command: 'readTelemetry', times: 2 }] },
+  { change: 'a write without an answer', faults: [{ kind: 'silence', command: 'readTelemetry', times: 2 }] },
+] as const)('after $change, a collar that cannot be read at once is read later', async ({ change, faults }) => {
+  const collar = await plug('collar');
+  for (const fault of faults) control.addFault({ device: 'collar', ...fault });
+  if (change === 'a deletion') expect(await service.deleteData(collar)).toEqual(success);
+  else await expect(service.writeParameter(collar, [userValue(4, 2, '3')])).rejects.toMatch(/lost connection/);
+  expect(sent('onDeviceReload')).toEqual([]);
+  await whenSent('onDeviceReload');
+  if (change === 'a deletion') await expect(service.readData(collar, 'POSITION')).rejects.toBe('not found');
+  else expect(parameterValue(find('collar')?.device?.parameterDataList, 4, 2)).toBe('3');
+});
+
 test('a deletion that loses its collar on the way may have erased it', async () => {
   const collar = await plug('collar');
   const recorded = Object.keys(control.inspect('collar').records);

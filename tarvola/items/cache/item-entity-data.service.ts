@@ -1,5 +1,6 @@
 import { inject } from '@angular/core';
 import { map, type Observable } from 'rxjs';
+import { type ListName, withLists } from '#common/records/answers';
 import type { Edit } from '#common/records/edits';
 import type { AnyItemDto, NewItemDto } from '#common/records/items/any-item';
 import { compareItemsByName } from '#web/shared/kinds/compare-items';
@@ -26,11 +27,14 @@ export class ItemEntityDataService implements EntityData<AnyItemDto> {
     const withParameterData = this.item === 'dropOff';
     return this.itemRestService
       .getAll(this.item, true, withParameterData)
-      .pipe(map((items) => items.map((item) => this.completed(item)).sort(compareItemsByName)));
+      .pipe(map((items) => items.map((item) => this.completed(item, 'notifications')).sort(compareItemsByName)));
   }
 
+  /** Unlike those of a list, the record has a device's parameters, even if there are none. */
   getById(id: number): Observable<AnyItemDto> {
-    return this.itemRestService.get(this.item, id).pipe(map((item) => this.completed(item)));
+    return this.itemRestService
+      .get(this.item, id)
+      .pipe(map((item) => this.completed(item, 'notifications', 'parameterDataList')));
   }
 
   add(entity: NewItemDto): Observable<AnyItemDto> {
@@ -46,7 +50,7 @@ export class ItemEntityDataService implements EntityData<AnyItemDto> {
     return this.itemRestService.delete(this.item, id);
   }
 
-  private completed(item: AnyItemDto): AnyItemDto {
-    return ItemTypeHelper.isRegister(this.item) ? { ...item, notifications: item.notifications ?? [] } : item;
+  private completed(item: AnyItemDto, ...names: ListName<AnyItemDto>[]): AnyItemDto {
+    return ItemTypeHelper.isRegister(this.item) ? withLists(item, names) : item;
   }
 }

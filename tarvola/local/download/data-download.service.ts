@@ -11,6 +11,7 @@ import { RoadService } from '#web/core/bridge/road.service';
 import { runNow } from '#web/core/requests/run-now';
 import { askBeforeEnding } from '#web/core/services/ending.service';
 import { MotionFileService } from '#web/motion/files/motion-file.service';
+import { LiveMotionService } from '../live-motion/live-motion.service';
 import { isBluetooth, isTerminal } from '../page/connection-facts';
 import { DeviceConnectionService } from '../page/device-connection.service';
 import { downloadableParts } from '../terminal/terminal-entries';
@@ -47,6 +48,7 @@ export class DataDownloadService {
   private readonly road = inject(RoadService);
   private readonly connections = inject(DeviceConnectionService);
   private readonly motionFiles = inject(MotionFileService);
+  private readonly liveMotion = inject(LiveMotionService);
   private readonly destroyRef = inject(DestroyRef);
 
   /** Reads that were already running when the pages loaded. Their outcome never reaches us. */
@@ -154,6 +156,8 @@ export class DataDownloadService {
   objection(deviceIds: readonly number[]): string | undefined {
     const isPending = deviceIds.some((deviceId) => this.pending(deviceId).length > 0);
     if (isPending) return 'Wait until the download has ended';
+    const monitoredId = this.liveMotion.isLive() && this.liveMotion.device()?.deviceId;
+    if (deviceIds.some((deviceId) => deviceId === monitoredId)) return 'Not while the live data runs';
     const isBusy = this.connections.busyDeviceIds().some((deviceId) => deviceIds.includes(deviceId));
     return isBusy ? 'Wait until the device is ready again' : undefined;
   }

@@ -5,6 +5,7 @@ import type { MotionOffsetResult } from '#common/records/motion/motion-data';
 import { DesktopFrontendProviderService } from '#web/core/desktop/desktop-frontend-provider';
 import { fakeCharts } from '#web/motion/testing/fake-charts';
 import { click, control, eventually, render, setInputs, settle, texts } from '#web/shared/testing/screen';
+import { DataDownloadService } from '../download/data-download.service';
 import { connectDevices, connectedCollar } from '../testing/connected-devices';
 import { heldCalls } from '../testing/held-calls';
 import { valueAxisBounds } from './live-chart-options';
@@ -110,6 +111,15 @@ test.each(['a look at another tab', 'the end of the link'])('a recording outlast
   view.destroy();
   await render(LiveMotionComponent, { deviceConnection: collar });
   expect(texts('[role=tab]')).toEqual(['Graph', 'Scatter', 'Table']);
+});
+
+test('nothing else is asked of a collar while it is monitored', async () => {
+  const { monitor } = await setUp();
+  const objection = () => TestBed.inject(DataDownloadService).objection([collar.deviceId]);
+  monitor.start(collar);
+  expect(objection()).toBe('Not while the live data runs');
+  monitor.stop();
+  expect(objection()).toBeUndefined();
 });
 
 test('a monitor that ends late leaves that of another device alone', async () => {

@@ -103,6 +103,25 @@ test('a refusal ends the run and leaves the ids staged', async () => {
   expect(shell.calls.at(-1)).toEqual(['connection.getDevices']);
 });
 
+test('what is entered for one terminal does not pass on to the next, and goes on without it', async () => {
+  const { shell } = await setUp();
+  const addition = heldCalls<TerminalEntry[]>();
+  shell.serve({ terminalConnection: { addCollar: addition.handler } });
+  const view = await render(TerminalDataComponent, { deviceConnection: terminal });
+  const stage = async (text: string) => {
+    await type('input[aria-label="Add collars to terminal"]', text);
+    await press('Enter');
+  };
+  await stage('101');
+  await click('Add collar');
+  await type('input[aria-label="Add collars to terminal"]', '10');
+  await setInputs(view, { deviceConnection: { ...terminal, deviceId: 902 } });
+  expect(find<HTMLInputElement>('input[aria-label="Add collars to terminal"]').value).toBe('');
+  await stage('101 102');
+  await addition.answer([]);
+  expect(texts('mat-chip-row')).toEqual(['101', '102']);
+});
+
 test('each type is queued once, mortality only along with other data, and late progress still counts', async () => {
   const { shell, download, requests, terminals } = await setUp();
   const downloads = TestBed.inject(DataDownloadService);

@@ -102,14 +102,27 @@ test.each([
   expect([fields(), pending()]).toEqual([loaded, []]);
 });
 
-test('a time span of 0 withdraws the value of the user, and is no edit where there is none', async () => {
-  await edit({ value: 'TIME_SPAN' }, '1500');
-  await type('input', '0');
-  expect([fields(), pending()]).toEqual([['1500'], []]);
-  store().init([factory('a', '1500'), user('a', '1600')]);
+test('a time span is 0 only until another field is filled; left so, it withdraws the value of the user', async () => {
+  const hour = '3600000';
+  await edit({ value: 'TIME_SPAN' }, hour, { parsedMax: hour });
+  store().follow([factory('a', hour), user('a', '7200000')]);
   await settle();
   await type('input', '0');
-  expect([fields(), pending()]).toEqual([['1500'], [undefined]]);
+  expect([fields(), pending()]).toEqual([['0', '0', '0'], []]);
+  await type('mat-form-field:nth-of-type(2) input', '30');
+  expect([fields(), pending()]).toEqual([['0', '30', '0'], ['1800000']]);
+  await type('mat-form-field:nth-of-type(2) input', '0');
+  find('mat-form-field:nth-of-type(2) input').blur();
+  await settle();
+  expect([fields(), pending()]).toEqual([['1', '0', '0'], [undefined]]);
+});
+
+test('an hour waits for the date that is chosen after it', async () => {
+  await edit({ value: 'DATE_TIME' }, '');
+  await choose('7');
+  expect([texts('mat-select')[0], pending()]).toEqual(['7', []]);
+  await type('input', '2000-01-02');
+  expect(pending()).toEqual([String((24 + 7) * 3600)]);
 });
 
 test('a time span has filled its other fields before the next key is pressed', async () => {

@@ -94,9 +94,13 @@ export abstract class ParameterEditor {
 
   protected emit(value: string | undefined): void {
     const config = this.config();
-    // The value that is left may be the one that the fields began with.
-    if (value === undefined) this.discards.update((count) => count + 1);
     if (config) this.parameterChange.emit({ config, value });
+  }
+
+  /** Takes the value of the user back. The fields show the one that is left, even if they began with it. */
+  protected withdraw(): void {
+    this.discards.update((count) => count + 1);
+    this.emit(undefined);
   }
 
   /** Holds a number within the device type's bounds, where it has any. */

@@ -51,7 +51,8 @@ export class AppScheduleTemplatesProviderService implements ScheduleTemplatesPro
     toObservable(this.searchFilter)
       .pipe(
         debounceTime(filterPauseMilliseconds),
-        distinctUntilChanged((before, now) => JSON.stringify(before) === JSON.stringify(now)),
+        // Until a load has succeeded, whoever opens the list asks for it again.
+        distinctUntilChanged((before, now) => !!this.stored() && JSON.stringify(before) === JSON.stringify(now)),
         // The road has shown the failure, and later filters must still load.
         switchMap((filter) => this.refresh(filter).pipe(catchError(() => EMPTY))),
         takeUntilDestroyed(),

@@ -52,8 +52,12 @@ export class RemoteCommandsService {
     return this.selectedCollarIds().filter((id) => !capable.some(({ idDevice }) => idDevice === id));
   });
   readonly hasNotShortHeaderFormat = computed(() => this.collarsWithNoShortHeaderFormat().length > 0);
+  /** One collar is enough. It counts until its firmware is known, because editors clear a trigger that no collar has. */
   readonly hasHighActivityCameraTrigger = computed(() =>
-    (this.availableDeviceFeatures() ?? []).some(({ features }) => features.includes('HIGH_ACTIVITY_CAMERA_TRIGGER')),
+    this.selectedCollarIds().some((id) => {
+      const known = this.availableDeviceFeatures()?.find(({ idDevice }) => idDevice === id);
+      return !known || known.features.includes('HIGH_ACTIVITY_CAMERA_TRIGGER');
+    }),
   );
   readonly hasMultipleCameraTypes = computed(() => {
     const typeIds = this.selectedCollarIds().map((id) => this.cameraResponse()?.[id]?.deviceTypeId);

@@ -37,9 +37,12 @@ test('the store loads once for each settled filter, also after a failure', () =>
     TestBed.tick();
     vi.advanceTimersByTime(300);
   };
-  pause();
-  requestTo('/schedule-templates').flush('', { status: 500, statusText: 'Failed' });
-  expect([store.templates(), store.isLoading()]).toEqual([undefined, false]);
+  for (const _openedPage of ['first', 'again']) {
+    store.resetFilter();
+    pause();
+    requestTo('/schedule-templates').flush('', { status: 500, statusText: 'Failed' });
+    expect([store.templates(), store.isLoading()]).toEqual([undefined, false]);
+  }
 
   store.setScheduleType('GPS');
   store.setTemplateName('elk');

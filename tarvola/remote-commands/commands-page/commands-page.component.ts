@@ -97,8 +97,9 @@ export class CommandsPageComponent {
     byContent,
   );
 
-  protected readonly selectedCommand = computed(() =>
-    this.page.value().find(({ idCommand }) => this.tableSelection.isSingleSelected(idCommand)),
+  /** One at most. */
+  protected readonly selectedCommands = computed(() =>
+    this.page.value().filter(({ idCommand }) => this.tableSelection.isSingleSelected(idCommand)),
   );
 
   protected readonly config: DatatableConfig<CustomerCommandDto> = {

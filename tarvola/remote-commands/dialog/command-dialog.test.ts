@@ -24,6 +24,7 @@ import {
   untilEnabled,
   untilShown,
 } from '../testing/command-dialog';
+import { cameraRuleWith } from '../testing/schedule-fixtures';
 
 const content = { schedules: [permanentSchedule('GPS')], parameterDataList: [delay] };
 const pending = () => TestBed.inject(RemoteCommandsService).commands();
@@ -310,6 +311,20 @@ test('each given schedule is shown for confirmation, or named as left out', asyn
   await untilEnabled('Send');
   await click('Send');
   expect(texts('rc-schedule-view h3')).toEqual(['EXTERNAL_SENSOR_RECEIVER Schedule']);
+});
+
+test.each([
+  { collar: 'has', id: iridium, tab: 'Camera Schedule 1', trigger: 'HIGH_ACTIVITY' },
+  { collar: 'lacks', id: plain, tab: 'Camera Schedule', trigger: undefined },
+])('a copied camera rule with a trigger that the collar $collar keeps $trigger', async ({ id, tab, trigger }) => {
+  const { open } = setUpCommandDialog();
+  const cameraScheduleRules = [cameraRuleWith({ cameraScheduleRuleMainTrigger: 'HIGH_ACTIVITY' })];
+  const schedules = [{ scheduleType: 'CAMERA' as const, cameraScheduleRules }];
+  await open({ selectedDeviceIds: [id], isTerminal: true, remote: false, schedules });
+  await untilShown('Beacon Schedule');
+  await click(tab);
+  expect(TestBed.inject(ScheduleServices).CAMERA.ruleList()[0].cameraScheduleRuleMainTrigger).toBe(trigger);
+  expect(isEnabled('Send')).toBe(!!trigger);
 });
 
 test.each(['21', '999'])('a terminal command with the out-of-range value %s cannot be written', async (data) => {

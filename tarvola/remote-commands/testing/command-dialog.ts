@@ -88,7 +88,7 @@ export function setUpCommandDialog() {
         {
           id: 'new',
           version: { major: 2, minor: 0, release: 0 },
-          availableDeviceFeatures: ['SHORT_HEADER_MESSAGE_FORMAT'],
+          availableDeviceFeatures: ['SHORT_HEADER_MESSAGE_FORMAT', 'HIGH_ACTIVITY_CAMERA_TRIGGER'],
         },
       ],
     },

@@ -4,7 +4,9 @@ import type { MotionDataType } from '#common/records/enumerations/motion';
 import { UtilHardware } from '#desktop/device-facts/util.hardware';
 import { CatchUtil } from '#desktop/support/catch.util';
 import { LogUtil } from '#desktop/support/log.util';
+import { TimeUtil } from '#desktop/support/time.util';
 import type { DeviceIdentity } from '../../device-identity';
+import { DeviceOrder } from '../../device-order';
 import type { CallHandle, DownloadProgressHandler, FlashProgressHandler, Subscription } from '../../driver-call';
 import { ServiceHardware } from '../../service.hardware';
 import { notify } from './abstract.connection';
@@ -14,6 +16,8 @@ import type { FirmwareImage } from './link-manager';
 import { NativeBleConnection } from './native-ble.connection';
 import { RFConnection } from './rf.connection';
 import { Sticks } from './sticks';
+
+const nextReadPauseMs = 1000;
 
 const logListFailure = (failure: unknown) => CatchUtil.log('UsbConnection.handleConnect')(failure);
 const orNone = <Entry>(list: () => Promise<Entry[]>): Promise<Entry[]> => Promise.try(list).catch(() => []);
@@ -137,6 +141,18 @@ export class UsbConnection extends DirectConnection {
     for (const connection of this.connections) {
       if (connection.isUnsupported && this.isOut(connection, records)) this.disconnectDevice(connection);
     }
+  }
+
+  protected static override async settleDoubt(connection: DeviceConnection): Promise<void> {
+    await super.settleDoubt(connection);
+    if (DeviceOrder.isDoubted(connection)) void this.settleLater(connection);
+  }
+
+  /** Nothing polls a cable, so a device that could not be read is tried again here, between its other operations. */
+  private static async settleLater(connection: DeviceConnection): Promise<void> {
+    do await TimeUtil.wait(nextReadPauseMs);
+    while (this.isBlocked || this.blockedIds.some((key) => key === this.toUsbId(connection)));
+    if (this.connections.includes(connection)) await this.settleDoubt(connection);
   }
 
   /** A device may be unplugged while what it has told is still on its way to the cloud. */

@@ -134,11 +134,12 @@ export class MultiUpdateConfigurationComponent implements OnDestroy {
   }
 
   protected onSubmit(): void {
-    this.edits.submit(this.deviceConnections(), {
+    const details = {
       initialHasVirtualFence: false,
       videoFormatsOptions: this.videoFormats(),
       photoFormatsOptions: this.photoFormats(),
-    });
+    };
+    this.edits.submit(this.deviceConnections(), details, this.draftIds());
   }
 
   private valueList(parameterId: string, values: readonly (string | undefined)[]): string {

@@ -44,6 +44,8 @@ const corners = [
 const fence = { insidePoint: { latitude: 50.03, longitude: 21.07 }, fencePoints: corners };
 
 const configured = connectedCollar(11, {
+  deviceType: { id: 'alder', identifier: 1, name: 'Orbeth Alder', availableParameters: [{ parameterId: 'power' }] },
+  writeableSchedules: ['GPS', 'VIRTUAL_FENCE'],
   device: {
     id: 11,
     parameterDataList: [factory('power', '1')],
@@ -54,7 +56,10 @@ const configured = connectedCollar(11, {
 
 const proximity: ScheduleDto = { scheduleType: 'PROXIMITY', userDefined: true, rules: [ruleWith()] };
 const holding = (id: number, schedules: ScheduleDto[], virtualFenceConstructionRules: (typeof fence)[]) =>
-  connectedCollar(id, { writeableSchedules: ['PROXIMITY'], device: { id, schedules, virtualFenceConstructionRules } });
+  connectedCollar(id, {
+    writeableSchedules: ['PROXIMITY', 'VIRTUAL_FENCE'],
+    device: { id, schedules, virtualFenceConstructionRules },
+  });
 
 function editEverything(): void {
   const schedules = TestBed.inject(ScheduleServices);
@@ -436,6 +441,77 @@ test.each([
     ...editedServices().map(({ scheduleType }) => scheduleType),
     ...(VIRTUAL_FENCE_MAP.isVirtualFenceChanged() ? ['no fence'] : []),
   ]).toEqual(edited);
+});
+
+test('an edit of several collars that is written while one is away stays until that one is back and takes it', async () => {
+  const availableParameters = [{ parameterId: 'power', userAccess: 'WRITE_LOCAL' as const }];
+  const deviceType = { ...ofType('Orbeth Alder').deviceType!, availableParameters };
+  const collars = [11, 12].map((id) => connectedCollar(id, { deviceType }));
+  const { shell, disconnect, relist } = await connectDevices(collars, {
+    connection: { writeParameter: () => success },
+  });
+  vi.spyOn(TestBed.inject(SnackbarService), 'success').mockReturnValue();
+  TestBed.inject(DeviceDataService).parameterCategories.set([{ id: 'main', name: 'Main' }]);
+  TestBed.inject(DeviceDataService).parameters.set([parameter('power')]);
+  localStorage.setItem('desktop-multi-activeTabIndex', '1');
+  TestBed.inject(UtilService).setSessionDeviceIds(collars.map(({ deviceId }) => ({ id: deviceId, checked: true })));
+  await render(LocalPageComponent);
+  const submit = async () => {
+    await click('Submit');
+    await eventually(() => control('Confirm'));
+    await click('Confirm');
+    await settle();
+  };
+  TestBed.inject(ParameterDataService).record(user('power', '2'));
+  await disconnect(collars[1]);
+  await submit();
+  expect([edits(), mayWindowClose()]).toEqual([['2'], false]);
+  await relist(collars);
+  await submit();
+  expect([edits(), mayWindowClose()]).toEqual([[], true]);
+  expect(shell.callsTo('connection', 'writeParameter').map(([{ deviceId }]) => deviceId)).toEqual([11, 11, 12]);
+});
+
+test('what only some of the selected collars have is no longer edited once the others are back', async () => {
+  const taking = (id: number, parameterIds: string[], writeableSchedules: DeviceConnection['writeableSchedules']) =>
+    connectedCollar(id, {
+      deviceType: {
+        ...ofType(`type ${id}`).deviceType!,
+        availableParameters: parameterIds.map((parameterId) => ({ parameterId })),
+      },
+      writeableSchedules,
+    });
+  const collars = [taking(11, ['power', 'reach'], ['GPS', 'VIRTUAL_FENCE']), taking(12, ['power'], [])];
+  const { disconnect, relist } = await connectDevices(collars);
+  const info = vi.spyOn(TestBed.inject(SnackbarService), 'info').mockReturnValue();
+  TestBed.inject(DeviceDataService).parameters.set([parameter('reach', { name: 'Reach' })]);
+  localStorage.setItem('desktop-multi-activeTabIndex', '1');
+  TestBed.inject(UtilService).setSessionDeviceIds(collars.map(({ deviceId }) => ({ id: deviceId, checked: true })));
+  await render(LocalPageComponent);
+  TestBed.inject(ParameterDataService).record(user('power', '2'));
+  await disconnect(collars[1]);
+  editEverything();
+  TestBed.inject(ParameterDataService).record(user('reach', '5'));
+  await relist(collars);
+  expect(edits()).toEqual(['2']);
+  expect(info).toHaveBeenCalledWith(
+    'No longer edited, because not all selected devices have it: Reach, GPS Schedule, Virtual Fence Map.',
+  );
+});
+
+test('a collar that leaves a group without edits leaves it for good, also while the edits of another one wait', async () => {
+  const collars = [11, 12, 13].map((id) => connectedCollar(id));
+  const { disconnect, relist } = await connectDevices([configured, ...collars.slice(1)]);
+  await render(LocalPageComponent);
+  await clickRow(0);
+  editEverything();
+  await disconnect(configured);
+  const selection = TestBed.inject(TableSelectionService);
+  selection.selectMultiple([12, 13]);
+  await settle();
+  await disconnect(collars[2]);
+  await relist(collars);
+  expect(selection.selectionSignal()).toEqual([12]);
 });
 
 test('a value that one of several collars holds stays an edit for the other, also while that one or both are away', async () => {

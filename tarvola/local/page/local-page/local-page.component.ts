@@ -94,7 +94,7 @@ export class LocalPageComponent implements EditsConfiguration, OnInit, OnDestroy
       key: 'deviceId',
       canSelect: () => this.canSelectRow(),
       initial: this.initialSelection(),
-      outlastsRows: () => this.drafts.hasEdits(),
+      outlastsRows: () => this.drafts.hasEdits(this.selection.selectionSignal()),
     },
     headerIconButtons: [
       {

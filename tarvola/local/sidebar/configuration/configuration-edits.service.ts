@@ -42,19 +42,29 @@ export class ConfigurationEditsService {
     );
   }
 
-  /** Shows the edits for review, and writes what the dialog showed, whatever happens to the stores meanwhile. */
-  submit(connections: readonly DeviceConnection[], details: RemoteCommandConfirmationData): void {
+  /**
+   * Shows the edits for review, and writes what the dialog showed, whatever happens to the stores meanwhile. Of the devices
+   * that are edited together, some may be away.
+   */
+  submit(
+    connections: readonly DeviceConnection[],
+    details: RemoteCommandConfirmationData,
+    editedIds = connections.map(({ deviceId }) => deviceId),
+  ): void {
     const changes = this.writer.edits();
     this.dialogService.openWiderTall(RemoteCommandConfirmationDialogComponent, {
       data: { ...this.confirmationData(connections, changes), ...details },
-      afterConfirm: () => void this.write(connections, changes),
+      afterConfirm: () => void this.write(connections, changes, editedIds),
     });
   }
 
-  private async write(connections: readonly DeviceConnection[], changes: ConfigurationChanges): Promise<void> {
-    const failedIds = await this.writer.write(connections, changes);
-    const deviceIds = connections.map(({ deviceId }) => deviceId);
-    this.drafts.endWrite(deviceIds, failedIds, changes);
+  private async write(
+    connections: readonly DeviceConnection[],
+    changes: ConfigurationChanges,
+    editedIds: readonly number[],
+  ): Promise<void> {
+    const failedIds = await this.writer.write(connections, changes, editedIds);
+    this.drafts.endWrite(editedIds, failedIds, changes);
   }
 
   private confirmationData(

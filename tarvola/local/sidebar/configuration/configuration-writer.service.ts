@@ -70,14 +70,19 @@ export class ConfigurationWriterService {
   /**
    * One device after another, and one request at a time, as a device's link takes no more. A failed one has shown its
    * notice and holds up nothing, but a cancelled one ends the write. What was not written stays an edit. Ends with the
-   * devices listed afresh, and names those that have not taken everything.
+   * devices listed afresh, and names those that have not taken everything. That includes the edited ones that are away.
    */
-  async write(connections: readonly DeviceConnection[], changes: ConfigurationChanges): Promise<number[]> {
+  async write(
+    connections: readonly DeviceConnection[],
+    changes: ConfigurationChanges,
+    editedIds: readonly number[] = [],
+  ): Promise<number[]> {
     const deviceIds = connections.map(({ deviceId }) => deviceId);
+    const awayIds = editedIds.filter((id) => !deviceIds.includes(id));
     const write = { deviceIds, edits: changes, loaded: this.parameterStore.parameterDataList() };
-    const refused = new Set<WriteStep>();
-    const failedIds = new Set<number>();
     const steps = this.steps(changes);
+    const refused = new Set(awayIds.length > 0 ? steps : []);
+    const failedIds = new Set(awayIds);
 
     this.running.update((writes) => [...writes, write]);
     const endWriting = occupy(this.connections.writingDeviceIds, deviceIds);

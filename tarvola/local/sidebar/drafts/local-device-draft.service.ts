@@ -68,19 +68,21 @@ export class LocalDeviceDraftService {
   follow(deviceIds: readonly number[], stored: StoredConfiguration): void {
     const configuration = sortedJson(stored);
     const isOpen = this.isOpen(deviceIds);
-    if (isOpen && deviceIds.some((id) => this.connections.writingDeviceIds().includes(id))) {
-      // Whatever came of the write, the editors show what the devices then hold.
+    const isNews = this.loaded !== configuration;
+    const isBeingWritten = deviceIds.some((id) => this.connections.writingDeviceIds().includes(id));
+    if (isOpen && (isBeingWritten || (isNews && this.wouldLose(deviceIds)))) {
+      // Whatever happens meanwhile, the editors then take what the devices hold.
       this.loaded = undefined;
       return;
     }
-    if (isOpen && (this.loaded === configuration || this.wouldLose(deviceIds))) return;
+    if (isOpen && !isNews) return;
     this.loaded = configuration;
     untracked(() => this.load(deviceIds, stored, isOpen));
   }
 
-  /** Whether the editors hold something, or it is set aside until its devices are back. */
-  hasEdits(): boolean {
-    return this.unsavedChanges.hasEdits() || [...this.drafts.keys()].some((key) => this.findDraft(key));
+  /** Whether the devices' editors hold something, or it is set aside until the devices are back. */
+  hasEdits(deviceIds: readonly number[]): boolean {
+    return (this.isOpen(deviceIds) && this.unsavedChanges.hasEdits()) || !!this.findDraft(keyOf(deviceIds));
   }
 
   /** Whether the end of the pages would lose edits: those in the open editors, or those that are set aside. */

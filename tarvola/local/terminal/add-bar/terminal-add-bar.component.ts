@@ -5,7 +5,6 @@ import {
   type ElementRef,
   inject,
   input,
-  linkedSignal,
   signal,
   viewChild,
 } from '@angular/core';
@@ -44,7 +43,7 @@ const variants = {
 const tokenEndKeys = ['Enter', ',', ' ', ';'];
 const mostSuggestions = 50;
 
-/** Collects ids as chips, and adds them to a terminal in one go. */
+/** Collects ids as chips, and adds them to a terminal in one go. Its host gives each terminal one of its own. */
 @Component({
   selector: 'desktop-terminal-add-bar',
   imports: [
@@ -69,11 +68,10 @@ export class TerminalAddBarComponent {
   private readonly field = viewChild.required<ElementRef<HTMLInputElement>>('field');
   private readonly suggestionPanel = viewChild.required(MatAutocompleteTrigger);
 
-  private readonly terminalId = computed(() => this.deviceConnection().deviceId);
   private readonly candidates = computed(() => this.allCandidates[this.kind()]());
   protected readonly variant = computed(() => variants[this.kind()]);
   protected readonly text = signal('');
-  protected readonly stagedIds = linkedSignal({ source: this.terminalId, computation: (): number[] => [] });
+  protected readonly stagedIds = signal<number[]>([]);
 
   private readonly storedIds = computed(() => {
     const entries = this.variant().storedEntries(this.deviceConnection(), this.isReleaseTransmitter());
@@ -89,7 +87,7 @@ export class TerminalAddBarComponent {
   });
 
   protected readonly canAdd = computed(
-    () => this.stagedIds().length > 0 && !this.terminals.isTerminalBusy(this.terminalId()),
+    () => this.stagedIds().length > 0 && !this.terminals.isTerminalBusy(this.deviceConnection().deviceId),
   );
 
   protected onKeydown(event: KeyboardEvent): void {

@@ -1,7 +1,7 @@
 import { DestroyRef } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import * as L from 'leaflet';
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { attachMap, supportMaps } from '../../testing/test-map';
 import { type Area, freeParts, wayInto } from './areas';
 import { MapCoversService } from './map-covers.service';
@@ -23,11 +23,19 @@ test.each([
   expect(wayInto(freeParts(area(0, 0, 800, 600), [tree, panel]), popup)).toEqual(L.point(x, y));
 });
 
-test('bounds are fitted beside what covers the map, but not beside what lies beneath its dialog', () => {
+test.each([
+  ['on a page', 1],
+  ['while its dialog is growing', 0.5],
+])('%s, bounds are fitted beside what covers the map, but not beside what lies beneath its dialog', (_when, scale) => {
   const map = attachMap();
   const covers = TestBed.inject(MapCoversService);
   const cover = document.createElement('div');
-  Object.assign(cover, { getBoundingClientRect: () => tree });
+  const place = (element: HTMLElement, { right, bottom }: Area) =>
+    Object.assign(element, { getBoundingClientRect: () => new DOMRect(0, 0, right * scale, bottom * scale) });
+  vi.spyOn(HTMLElement.prototype, 'offsetWidth', 'get').mockReturnValue(800);
+  vi.spyOn(HTMLElement.prototype, 'offsetHeight', 'get').mockReturnValue(600);
+  place(map.getContainer(), area(0, 0, 800, 600));
+  place(cover, tree);
   covers.add(cover, TestBed.inject(DestroyRef));
   const bounds = L.latLngBounds([-10, -10], [10, 10]);
   const middle = () => {

@@ -84,10 +84,16 @@ export class MapCoversService {
       .map((cover) => grow(this.areaOn(map, cover), distance));
   }
 
+  /** In the map's own pixels, which are smaller on the screen while its dialog is still growing. */
   private areaOn(map: L.Map, element: HTMLElement): Area {
-    const { left, top } = map.getContainer().getBoundingClientRect();
-    const area = element.getBoundingClientRect();
-    return { left: area.left - left, top: area.top - top, right: area.right - left, bottom: area.bottom - top };
+    const { x, y, boundingClientRect: origin } = L.DomUtil.getScale(map.getContainer());
+    const { left, top, right, bottom } = element.getBoundingClientRect();
+    return {
+      left: (left - origin.left) / x,
+      top: (top - origin.top) / y,
+      right: (right - origin.left) / x,
+      bottom: (bottom - origin.top) / y,
+    };
   }
 
   /** What the page lays over the map in answer to the same event is in place only then. The map may have gone. */

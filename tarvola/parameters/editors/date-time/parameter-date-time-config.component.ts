@@ -38,10 +38,12 @@ export class ParameterDateTimeConfigComponent extends ParameterEditor {
   }
 
   protected change(edit: DayAndTime): void {
+    const hadDay = !!this.fields().day;
     const fields = { ...this.fields(), ...edit };
     this.fields.set(fields);
     if (!fields.day) {
-      this.emit(undefined);
+      // An hour or a minute waits for its day.
+      if (hadDay) this.withdraw();
       return;
     }
     const entered = DateTime.fromISO(fields.day).diff(DEVICE_EPOCH).as('seconds') + secondsOf(fields);

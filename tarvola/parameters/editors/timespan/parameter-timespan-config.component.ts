@@ -9,6 +9,9 @@ const MOST_FIELDS = 3;
 const units = TIME_UNITS.map((unit, index) => ({ ...unit, index }));
 const emptyTexts = units.map(() => '');
 
+const totalOf = (texts: readonly string[]) =>
+  Math.round(units.reduce((sum, unit) => sum + Number(texts[unit.index]) * unit.length, 0));
+
 /** A duration in milliseconds, edited in the three largest units that its maximum can reach. */
 @Component({
   selector: 'quillmark-parameter-timespan-config',
@@ -34,14 +37,20 @@ export class ParameterTimespanConfigComponent extends ParameterEditor {
     const count = clamp(Number(field.value), 0, cap);
     const texts = this.texts().with(index, field.value && String(count));
 
-    const entered = Math.round(units.reduce((sum, unit) => sum + Number(texts[unit.index]) * unit.length, 0));
-    const total = this.clamp(entered);
+    const total = this.clamp(totalOf(texts));
     this.texts.set(total === 0 ? texts : this.textsOf(total));
     // At once, because the user types into the next field already.
     this.changeDetector.detectChanges();
     // The binding sees no change when the entry is corrected to what the field held before.
     field.value = this.texts()[index];
-    this.emit(total === 0 ? undefined : String(total));
+    if (total !== 0) this.emit(String(total));
+  }
+
+  /** A total of 0 is no value, but the user may be on the way to the next field. */
+  protected leave(fields: HTMLElement, next: EventTarget | null): void {
+    // A field that loses the focus to another window stays the active element.
+    if (fields.contains(next instanceof Node ? next : document.activeElement) || totalOf(this.texts()) !== 0) return;
+    if (String(this.texts()) !== String(this.textsOf(wholeNumber(this.value())))) this.withdraw();
   }
 
   protected override clear(): void {

@@ -1,5 +1,6 @@
 import { provideHttpClient } from '@angular/common/http';
 import { TestBed } from '@angular/core/testing';
+import { Subject } from 'rxjs';
 import { beforeEach, expect, test } from 'vitest';
 import type { ScheduleDto } from '#common/records/schedules/schedule';
 import {
@@ -75,6 +76,19 @@ test('looking at the settings of a sequence is no edit', async () => {
   const { schedules } = await show([{ scheduleType: 'GPS', rules: [ruleWith()] }]);
   for (const setting of ['rc-sequence', '[heading=Start]', '[heading=End]']) await edit(setting, {});
   expect(schedules.filledServices()).toEqual([]);
+});
+
+test('what is being typed for a rule does not reach the one that a file puts in its place', async () => {
+  const { schedules } = await show([]);
+  const file = new Subject<ScheduleDto>();
+  await click('Add GPS Schedule');
+  schedules.loadSchedule('GPS', file).subscribe();
+  await open('rc-sequence');
+  await type(field('Hour'), '5');
+  file.next({ scheduleType: 'GPS', rules: [ruleWith({}, { fixRate: 3600 })] });
+  await settle();
+  expect(document.querySelector(field('Hour'))).toBeNull();
+  expect(schedules.GPS.ruleList()).toEqual([ruleWith({}, { fixRate: 3600 })]);
 });
 
 test('a handle counts as soon as it is let go, and not before', async () => {

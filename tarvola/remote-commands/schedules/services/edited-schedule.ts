@@ -26,6 +26,9 @@ export abstract class EditedSchedule<Rule> {
   /** The highest index handed out so far. */
   lastIndex = 0;
 
+  /** Grows with each template or file: what is being typed for a rule must not reach the one that replaces it. */
+  readonly loadCount = signal(0);
+
   /** The rules that the device holds. */
   readonly defaultRules = signal<RuleMap<Rule>>({});
   readonly hasDefaultValue = signal(false);
@@ -159,6 +162,7 @@ export abstract class EditedSchedule<Rule> {
   /** Replaces the schedule by that of a template or a file. */
   loadRules(rules: readonly Partial<Rule>[] | null | undefined): void {
     if (!rules) return;
+    this.loadCount.update((count) => count + 1);
     this.replaceRules(toRuleMap(rules));
     this.expandAllRules();
     this.isScheduleExpanded.set(true);

@@ -90,7 +90,8 @@ export class EditScheduleTemplateComponent {
   });
   protected readonly canSave = computed(() => {
     const type = this.type();
-    return !!this.name() && !!type && (!!this.ownSchedule() || this.schedules[type].isFilledAndChanged());
+    const service = type && this.schedules[type];
+    return !!this.name() && !!service && (this.ownSchedule() ? !service.objection() : service.isFilledAndChanged());
   });
 
   /** Whether closing the editor would lose something. */

@@ -1,8 +1,9 @@
-import { ChangeDetectionStrategy, Component, computed, effect, inject } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, effect, inject, linkedSignal } from '@angular/core';
 import { MatButtonModule } from '@angular/material/button';
 import { MatIconModule } from '@angular/material/icon';
 import { MatTabsModule } from '@angular/material/tabs';
 import { MatTooltipModule } from '@angular/material/tooltip';
+import type { CollarDto } from '#common/records/items/device';
 import { DeviceDataService } from '#web/items/catalogue/device-data.service';
 import { EventService, type ItemParams } from '#web/items/events/event.service';
 import { ItemService } from '#web/items/item/item.service';
@@ -63,7 +64,11 @@ export class CollarDetailsLayoutComponent extends CollarLayout {
   protected readonly eventDetails = this.eventService.eventDetails;
   protected readonly collarGroups = computed(() => this.itemService.groupMap.collar().get(this.collarId()));
 
-  protected readonly hasTelemetry = computed(() => hasTelemetry(this.collar()));
+  /** As it was with the last collar until this one has been read, or the tab would go and take its selection along. */
+  protected readonly hasTelemetry = linkedSignal<CollarDto | undefined, boolean>({
+    source: this.collar,
+    computation: (collar, last) => (collar?.parameterDataList ? hasTelemetry(collar) : !!last?.value),
+  });
 
   constructor() {
     super();

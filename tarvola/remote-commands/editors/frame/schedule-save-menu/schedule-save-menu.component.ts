@@ -57,9 +57,11 @@ export class ScheduleSaveMenuComponent {
         finalize(() => this.isSaving.set(false)),
       )
       .subscribe(() => {
+        this.snackbar.success(`Template "${templateName}" saved successfully`);
+        // Another name has been typed for the next template.
+        if (this.templateName() !== templateName) return;
         this.isNameOpen.set(false);
         this.templateName.set('');
-        this.snackbar.success(`Template "${templateName}" saved successfully`);
       });
   }
 }
