@@ -21,8 +21,7 @@ export class FirmwareUpdateService {
   updateFirmware(connection: DeviceConnection): void {
     this.dialogService.open(FirmwareUpdateComponent, {
       data: connection,
-      // The browser's "Back" would hide a running update.
-      config: { width: '35rem', closeOnNavigation: false },
+      config: { width: '35rem' },
       afterConfirm: () => {
         if (!isBluetooth(connection)) return;
         setTimeout(

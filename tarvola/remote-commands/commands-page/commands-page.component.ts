@@ -31,7 +31,6 @@ import {
   type CommandSelection,
   RemoteCommandRestService,
 } from '../command/remote-command-rest.service';
-import { staysOnBack } from '../dialog/close-through';
 import { CustomerRemoteCommandModalComponent } from '../dialog/customer-modal/customer-remote-command-modal.component';
 import { CanSendCommandsService } from './can-send-commands.service';
 import { injectCommandColumns } from './command-columns';
@@ -198,7 +197,6 @@ export class CommandsPageComponent {
     this.tableSelection.singleSelection.clear();
     this.dialogService.openWiderTall(CustomerRemoteCommandModalComponent, {
       data,
-      config: staysOnBack,
       afterConfirm: (commands) => this.pageService.prepend(commands),
     });
   }

@@ -1,4 +1,5 @@
 import { CdkDrag, CdkDragHandle } from '@angular/cdk/drag-drop';
+import { Location } from '@angular/common';
 import {
   afterNextRender,
   ChangeDetectionStrategy,
@@ -35,7 +36,7 @@ export interface DialogFrameData<Content> {
   imports: [CdkDrag, CdkDragHandle, MatProgressBarModule, MatTooltipModule, PointerDragDirective],
   templateUrl: './dialog-wrapper.component.html',
   styleUrl: './dialog-wrapper.component.scss',
-  host: { '(input)': 'isFilledIn = frameData.hasSave' },
+  host: { '(input)': 'isFilledIn = true' },
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class DialogWrapperComponent<Content> implements OnInit {
@@ -43,7 +44,7 @@ export class DialogWrapperComponent<Content> implements OnInit {
   readonly originalInstance$ = new ReplaySubject<Content>(1);
   /** The result is being stored, and must not change meanwhile. */
   readonly isSaving = signal(false);
-  /** Something was typed that is to be stored. */
+  /** Something was typed. */
   isFilledIn = false;
 
   readonly frameData = inject<DialogFrameData<Content>>(MAT_DIALOG_DATA);
@@ -54,6 +55,11 @@ export class DialogWrapperComponent<Content> implements OnInit {
   private readonly drag = viewChild.required(CdkDrag);
   private readonly outlet = viewChild.required('outlet', { read: ViewContainerRef });
   private startSize: Size = { width: 0, height: 0 };
+
+  constructor() {
+    const visits = inject(Location).subscribe(() => this.goBack());
+    this.destroyRef.onDestroy(() => visits.unsubscribe());
+  }
 
   ngOnInit(): void {
     const injector = Injector.create({
@@ -84,6 +90,12 @@ export class DialogWrapperComponent<Content> implements OnInit {
       pane.style.width = pane.style.maxWidth = `${size.width}px`;
       pane.style.height = pane.style.maxHeight = `${size.height}px`;
     }
+  }
+
+  /** The browser's "Back" closes a dialog as Escape does, but costs nobody what was entered. */
+  private goBack(): void {
+    const holdsInput = this.frameData.hasSave || this.isFilledIn;
+    if (!holdsInput && !this.dialogRef.disableClose) this.dialogRef.close();
   }
 
   /** A dialog that was dragged aside grows past the window's edge, and would take its title and buttons with it. */

@@ -1,9 +1,10 @@
+import { Location } from '@angular/common';
 import { Component, Output, signal, viewChild } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { MatDialogState } from '@angular/material/dialog';
 import { defer, EMPTY, firstValueFrom, Subject } from 'rxjs';
 import { beforeEach, expect, test, vi } from 'vitest';
-import { drag, find, screenProviders, settle } from '../testing/screen';
+import { drag, eventually, find, screenProviders, settle } from '../testing/screen';
 import { AnswerOutput } from './answer-output';
 import { DialogContent } from './dialog-content';
 import { DialogService } from './dialog.service';
@@ -52,6 +53,21 @@ test('a dialog with something to save closes once that has succeeded, and until 
   stored.complete();
   await firstValueFrom(handle.afterClosed());
   expect(saved).toEqual(['first', 'second', 'second confirmed']);
+});
+
+test.each([
+  { dialog: 'one that only shows something', options: {}, state: MatDialogState.CLOSED },
+  { dialog: 'one that was typed into', options: {}, types: true, state: MatDialogState.OPEN },
+  { dialog: 'one with something to save', options: { save: () => EMPTY }, state: MatDialogState.OPEN },
+  { dialog: 'one that Escape leaves open', options: { config: { disableClose: true } }, state: MatDialogState.OPEN },
+])('going back leaves $dialog in state $state', async ({ options, types, state }) => {
+  const handle = dialogs.open(Probe, options);
+  await settle();
+  if (types) find('h2').dispatchEvent(new Event('input', { bubbles: true }));
+  const location = TestBed.inject(Location);
+  location.go('/next');
+  location.back();
+  await eventually(() => expect(handle.getState()).toBe(state));
 });
 
 test('the answer to a component that has gone meanwhile is still heard', async () => {

@@ -30,6 +30,8 @@ const baseConfig: MatDialogConfig = {
   maxHeight: '98dvh',
   panelClass: 'custom-dialog',
   autoFocus: 'dialog',
+  // The frame closes it, unless that would cost what was entered.
+  closeOnNavigation: false,
 };
 
 const isCancel = (result: unknown): result is false | null | undefined => result === false || result == null;
@@ -89,7 +91,7 @@ export class DialogService {
 
   /** Whether a dialog holds what nobody has stored so far. */
   isFilledIn(): boolean {
-    return this.frames().some((frame) => frame.isFilledIn);
+    return this.frames().some((frame) => frame.isFilledIn && frame.frameData.hasSave);
   }
 
   openWide<Content>(component: ComponentType<Content>, options?: DialogOptions<Content>): DialogHandle<Content> {

@@ -21,7 +21,6 @@ import { PositionRestService } from '#web/items/positions/position-rest.service'
 import { TreeSelectionService } from '#web/items/tree/tree-selection.service';
 import { UserService } from '#web/items/user/user.service';
 import { WildlifeEventUpload } from '#web/rest/upload-collector/upload-collector-api';
-import { staysOnBack } from '#web/remote-commands/dialog/close-through';
 import { DialogService } from '#web/shared/dialog/dialog.service';
 import { EventTypeHelper } from '#web/shared/kinds/event-type-helper';
 import { filterStateKey } from '#web/table/filters/filter-values';
@@ -139,7 +138,6 @@ export class AppDesktopFrontendProviderService implements DesktopFrontendProvide
       await import('#web/remote-commands/dialog/customer-modal/customer-remote-command-modal.component');
     this.dialogService.openWiderTall(CustomerRemoteCommandModalComponent, {
       data: { ...data, remote: false },
-      config: staysOnBack,
     });
   }
 

@@ -18,7 +18,7 @@ import { CommandDispatch } from '../../command/command-dispatch';
 import { DropoffConfirmationDialogComponent } from '../../command/drop-off/drop-off-confirmation-dialog/drop-off-confirmation-dialog.component';
 import type { CollarShare } from '../../command/drop-off/drop-off-schedule/drop-off-schedule.component';
 import { permanentEndDate, withPermanentEnd } from '../../command/permanent-end';
-import { closeThrough, staysOnBack } from '../close-through';
+import { closeThrough } from '../close-through';
 import type { RemoteCommandConfirmationData } from '../confirmation/confirmation-data';
 import { RemoteCommandConfirmationDialogComponent } from '../confirmation/remote-command-confirmation-dialog.component';
 import { FencePositions } from '../fence-positions';
@@ -94,7 +94,6 @@ export class CustomerRemoteCommandModalService extends RemoteCommandModalViewMod
     this.ask(
       this.dialogService.openWiderTall(RemoteCommandConfirmationDialogComponent, {
         data: this.confirmationData(unsent),
-        config: staysOnBack,
         save: () => this.send(unsent),
       }),
     );
@@ -108,7 +107,6 @@ export class CustomerRemoteCommandModalService extends RemoteCommandModalViewMod
     this.ask(
       this.dialogService.openWide(DropoffConfirmationDialogComponent, {
         data: { commands, selectedDeviceIds: this.selectedIds(), email },
-        config: staysOnBack,
         afterConfirm: (created) => {
           this.releases.update((releases) => [...releases, ...created]);
           this.dropOffs.removeFired(created);

@@ -24,7 +24,6 @@ import type { DatatableConfig } from '#web/table/config/datatable-config';
 import { DatatableComponent } from '#web/table/datatable/datatable.component';
 import { TableSelectionService } from '#web/table/selection/table-selection.service';
 import { ScheduleTemplatesProviderService } from '../../command/schedule-templates-provider';
-import { staysOnBack } from '../../dialog/close-through';
 import { exportScheduleJsonFile } from '../../model/schedule-json';
 import { EditScheduleTemplateComponent } from '../edit-schedule-template/edit-schedule-template.component';
 import { ScheduleTemplateFilterComponent } from '../schedule-template-filter/schedule-template-filter.component';
@@ -126,7 +125,6 @@ export class ScheduleTemplatesComponent {
     this.clearSelection();
     this.dialogs.openWider(ScheduleTemplateModalComponent, {
       data: { scheduleTemplate: {}, ...this.flags() },
-      config: staysOnBack,
       save: (template) => this.reportSaved(this.store.add(template), template),
     });
   }
