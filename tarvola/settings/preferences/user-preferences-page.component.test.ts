@@ -1,6 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { FormControl } from '@angular/forms';
-import { beforeEach, expect, test } from 'vitest';
+import { Settings } from 'luxon';
+import { beforeEach, expect, onTestFinished, test } from 'vitest';
 import type { UserPreferencesDto } from '#common/records/account/preferences';
 import { LocalStorageService } from '#web/core/storage/local-storage.service';
 import { UserService } from '#web/items/user/user.service';
@@ -131,6 +132,16 @@ test('a reload during a save does not bring the old values back', async () => {
   TestBed.inject(UserService).load();
   await settle();
   expect(find<HTMLInputElement>(lessThanDays).value).toBe('14');
+});
+
+test('a span begins with its first day, also where the clock skips midnight', async () => {
+  Settings.defaultZone = 'America/Santiago';
+  onTestFinished(() => void (Settings.defaultZone = 'system'));
+  const { saved } = await openPage();
+  await click(find('input[value=time-span]'));
+  await type(field('timeSpanFilterFrom'), '2026-09-06');
+  await click('Apply');
+  expect(saved()).toMatchObject([{ acquisitionTimeAfter: '2026-09-06T00:00:00.000Z' }]);
 });
 
 test('a span with only one day is shown again', async () => {
