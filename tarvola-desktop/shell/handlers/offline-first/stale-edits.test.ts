@@ -65,7 +65,12 @@ describeOnBoth('what has changed in the cloud since the last synchronisation', (
     Object.assign(account?.preferences ?? {}, { detailPositionCount: 555, amount: 20 });
     const edits = [{ lastReceptionSmallerXDays: 21 }, { showTracks: false }, { amount: undefined }];
     await Promise.all(edits.map((edit) => call('user', 'setPreferences', { ...preferences, ...edit }, edit)));
-    const expected = { id: preferences?.id, detailPositionCount: 555, lastReceptionSmallerXDays: 21, showTracks: false };
+    const expected = {
+      id: preferences?.id,
+      detailPositionCount: 555,
+      lastReceptionSmallerXDays: 21,
+      showTracks: false,
+    };
     expect(account?.preferences).toEqual(expected);
     expect(await call('user', 'getPreferences')).toEqual(expected);
   });
