@@ -224,3 +224,20 @@ test('picked days are exported whole, but not beyond the recording, and the wind
   ]);
   expect([...mayClose, mayWindowClose()]).toEqual([false, true]);
 });
+
+test('a range becomes valid with whichever of its days is mended', async () => {
+  await render(MotionExportComponent, { sessionGroups: groupSessions([motionSession(90, 9000)]) });
+  await click(document.querySelector<HTMLElement>('input[value=timespan]')!);
+  const typed: [string, string, boolean][] = [
+    ['[matStartDate]', '2024-05-04', true],
+    ['[matEndDate]', '2024-05-04', true],
+    ['[matStartDate]', '2024-05-05', false],
+    ['[matEndDate]', '2024-05-05', true],
+    ['[matEndDate]', '2024-05-03', false],
+    ['[matStartDate]', '2024-05-03', true],
+  ];
+  for (const [field, day, isValid] of typed) {
+    await type(field, day);
+    expect(control('export'), `${field} ${day}`).toHaveProperty('disabled', !isValid);
+  }
+});

@@ -27,7 +27,7 @@ import { DrGenerateService } from './machine/dr-generate.service';
 import { DrStateService } from './machine/dr-state.service';
 import { DrWorkService } from './machine/dr-work.service';
 import { pathPage, storedPaths } from './paths';
-import { checkFitWithStored, listSessions, MIN_POSITIONS } from './session-list';
+import { checkFitWithStored, deleteCalibration, listSessions, MIN_POSITIONS } from './session-list';
 import { splitPositionsByTime } from './split-positions';
 
 let isBlocked = false;
@@ -90,7 +90,7 @@ export class DeadReckoningDao {
   static async delete(session: DrSessionDto): Promise<SuccessResult> {
     for (const id of [session?.collarId, session?.accSession?.id, session?.magSession?.id]) Check.id(id);
     await Check.deadReckoning.collar(session.collarId);
-    await DrQueryService.deleteCalibration(session);
+    await deleteCalibration(session);
     return { success: true };
   }
 

@@ -33,17 +33,6 @@ const madeFrom = (sessionIds: readonly number[]) =>
 
 export const hasSameSpan = (a: Span, b: Span) => a.startDate === b.startDate && a.endDate === b.endDate;
 
-/**
- * Sessions are told by their start, because a rescan gives them new ids. A pair also takes over the calibrations of the
- * recordings that lie within its own, which are no longer listed.
- */
-export function isOfRecordings(calibration: Record<(typeof SENSORS)[number], Span>, pair: SessionPair): boolean {
-  return SENSORS.every((sensor) => {
-    const [{ startDate, endDate }, whole] = [calibration[sensor], pair[sensor]];
-    return startDate === whole.startDate || (startDate > whole.startDate && endDate <= whole.endDate);
-  });
-}
-
 /** The results of a calibration are JSON that only the motion library writes; the record type leaves them open. */
 export function withLibraryTypes(dto: DrCalibrationDto): Calibration {
   return dto as Calibration;
@@ -121,13 +110,6 @@ export class DrQueryService {
   /** The collar's valid fixes, both bounds included, earliest first. */
   static getPositions(collarId: number, startDate?: string, endDate?: string): Promise<FixDto[]> {
     return SelectQuery.event.positions(collarId, [startDate, endDate]);
-  }
-
-  static async deleteCalibration(pair: SessionPair): Promise<void> {
-    const rows = await SelectQuery.byKey(DrCalibrationEntity, ['collarId', pair.collarId]);
-    const belongs = (row: DrCalibrationEntity) =>
-      SENSORS.every((sensor) => row[sensor].id === pair[sensor].id) || isOfRecordings(row, pair);
-    await DrQueryService.deleteCalibrationIds(rows.filter(belongs).map(({ id }) => id));
   }
 
   /**

@@ -37,12 +37,15 @@ function* pointsOf({ coordinates }: DrPathDto) {
   }
 }
 
-/** The lines of one export. It is given the paths in order, and remembers where the ones before ended. */
+/**
+ * The lines of one export. It is given the paths by start, and remembers where the ones before ended. Calibrations of
+ * several recordings may overlap or leave a gap: each time is exported once, and behind a gap the path begins anew.
+ */
 export class ExportRows {
   private readonly separator: string;
   private readonly start: number;
   private readonly end: number;
-  private lastTime?: number;
+  private lastTime = -Infinity;
   private isFirstRow = true;
 
   constructor(private readonly request: DrCsvExportRequest) {
@@ -62,15 +65,16 @@ export class ExportRows {
   }
 
   private *rows(path: DrPathDto): Generator<Row> {
-    if (this.lastTime === undefined) {
-      const { acquisitionTime, latitude, longitude } = path.startPosition;
-      this.lastTime = Date.parse(acquisitionTime);
+    const { acquisitionTime, latitude, longitude } = path.startPosition;
+    const startTime = Date.parse(acquisitionTime);
+    if (startTime > this.lastTime) {
+      this.lastTime = startTime;
       this.isFirstRow = this.lastTime < this.start;
       const place = { latitude: latitude.toFixed(6), longitude: longitude.toFixed(6) };
       if (!this.isFirstRow) yield { time: formatTime(this.lastTime), type: 'GPS', ...place };
     }
     for (const { time, row } of pointsOf(path)) {
-      if (time === this.lastTime || time < this.start || time > this.end) continue;
+      if (time <= this.lastTime || time < this.start || time > this.end) continue;
       yield {
         ...row,
         ...(this.isFirstRow ? { distance: '' } : { duration: ((time - this.lastTime) / 1000).toFixed(2) }),

@@ -14,7 +14,9 @@ import { UtilHardware } from '#desktop/device-facts/util.hardware';
 import { CatchUtil } from '#desktop/support/catch.util';
 import { SortUtil } from '#desktop/support/sort.util';
 import { TimeUtil } from '#desktop/support/time.util';
-import { DrQueryService, hasSameSpan, isOfRecordings, type Span } from './dr-query.service';
+import { DrQueryService, hasSameSpan, type Span } from './dr-query.service';
+
+type Recordings = Pick<DrSessionDto, 'accSession' | 'magSession'>;
 
 /** The fewest fixes that a session can be calibrated with. */
 export const MIN_POSITIONS = 6;
@@ -36,24 +38,36 @@ export async function listSessions(): Promise<DrSessionDto[]> {
   const sessions: DrSessionDto[] = [];
   for (const collarId of await getEnabledCollarIds()) {
     const deployments = await DeploymentDao.getByCollar(collarId).catch(() => []);
-    for (const overlap of await Check.deadReckoning.overlap(collarId).catch(() => [])) {
+    const overlaps = await Check.deadReckoning.overlap(collarId).catch(() => []);
+    for (const overlap of overlaps) {
       const session = await sessionOf(collarId, overlap);
       if (!session) continue;
       const deployment = longestDeployment(session, deployments);
-      sessions.push({ ...session, ...(deployment && { deployment }), calibrations: cheapest(session, calibrations) });
+      const own = cheapest(calibrationsOf(overlap, overlaps, calibrations));
+      sessions.push({ ...session, ...(deployment && { deployment }), calibrations: own });
     }
   }
   return sessions;
 }
 
-/** A session can only be worked on while each of its calibrations begins at the fix where the one before ends. */
+/** What is added to stored calibrations has to adjoin them: a time that two of them hold is worked on and shown twice. */
 export async function checkFitWithStored(session: DrSessionDto, added: Span[]): Promise<void> {
-  const stored = cheapest(session, await DrQueryService.getAllCalibrations());
+  const stored = cheapest(await storedCalibrations(session));
   const fresh = added.filter((span) => !stored.some((calibration) => hasSameSpan(calibration, span)));
   if (stored.length === 0 || fresh.length === 0) return;
   const all = SortUtil.byDate([...stored, ...fresh], ({ startDate }) => startDate);
   const isChain = all.slice(1).every(({ startDate }, index) => startDate === all[index].endDate);
   Check.do(isChain, ErrorEnum.OTHER_CALIBRATION_PERIOD);
+}
+
+/** Deletes the session's calibrations with all that was made from them, also those that are not listed. */
+export async function deleteCalibration(session: DrSessionDto): Promise<void> {
+  await DrQueryService.deleteCalibrationIds((await storedCalibrations(session)).map(({ id }) => id));
+}
+
+async function storedCalibrations(session: DrSessionDto): Promise<DrCalibrationDto[]> {
+  const overlaps = await Check.deadReckoning.overlap(session.collarId);
+  return calibrationsOf(session, overlaps, await DrQueryService.getAllCalibrations());
 }
 
 async function sessionOf(collarId: number, overlap: SessionOverlap): Promise<DrSessionDto | undefined> {
@@ -76,11 +90,22 @@ function longestDeployment(session: DrSessionDto, deployments: DeploymentDto[]):
     .sort((a, b) => sharedTime(b) - sharedTime(a))[0];
 }
 
-/** The session's calibrations by start; of those with the same span, the one with the lowest cost. */
-function cheapest(session: DrSessionDto, calibrations: DrCalibrationDto[]): DrCalibrationDto[] {
-  const byCost = calibrations
-    .filter((calibration) => calibration.collarId === session.collarId && isOfRecordings(calibration, session))
-    .sort((a, b) => (a.cost ?? Number.MAX_VALUE) - (b.cost ?? Number.MAX_VALUE));
+/**
+ * Those of the collar's calibrations that belong to a session. A longer recording takes the place of those within it, with
+ * their calibrations.
+ */
+function calibrationsOf(session: Recordings, overlaps: SessionOverlap[], calibrations: DrCalibrationDto[]) {
+  const placeOf = ({ accSession, magSession }: Recordings) => {
+    const { startDate, endDate } = TimeUtil.overlap(accSession, magSession);
+    return overlaps.find((listed) => listed.startDate <= startDate && listed.endDate >= endDate);
+  };
+  const place = Check.found(placeOf(session));
+  return calibrations.filter((it) => it.collarId === session.accSession.collarId && placeOf(it) === place);
+}
+
+/** By start; of those with the same span, the one with the lowest cost. */
+function cheapest(calibrations: DrCalibrationDto[]): DrCalibrationDto[] {
+  const byCost = calibrations.toSorted((a, b) => (a.cost ?? Number.MAX_VALUE) - (b.cost ?? Number.MAX_VALUE));
   const distinct = byCost.filter((calibration) => byCost.find((it) => hasSameSpan(it, calibration)) === calibration);
   return SortUtil.byDate(distinct, ({ startDate }) => startDate);
 }

@@ -69,6 +69,12 @@ describe('export', () => {
     const { lines } = await exportCsv(sessions, { doOnlyTemperature: true, separator: 'Tab' });
     expect(lines[0].slice(1, 3)).toEqual(['Date ISO String\tTemperature [°C]', '2024-01-31T23:55:00.000Z\t20']);
     expect(lines.flatMap((file) => file.slice(2))).toHaveLength(120);
+    const fromMidnight = await exportCsv(sessions, {
+      doOnlyTemperature: true,
+      separator: 'Tab',
+      startDate: '2024-02-01T00:00:00.000Z',
+    });
+    expect(fromMidnight.lines).toEqual([lines[1]]);
   });
 
   test('closing the progress window keeps what is written, but with the main one it goes; mixed sessions are refused', async () => {
@@ -98,13 +104,11 @@ describe('export', () => {
     ].map(([from, to]) => ({ startDate: at(from), endDate: at(to), sampleRate: 32 }) as MotionSessionDto);
     const options = { sessions, startDate: at(0), endDate: at(19), separator: ',', excelOptimized: true };
     const pieces = getCalls({ ...options, split: 'single file' }, '', 'ACC_1');
-    expect(
-      pieces.map(({ path, startDate, endDate, startsAtJoin }) => [path, startDate, endDate, startsAtJoin]),
-    ).toEqual([
-      ['ACC_1-Part000.csv', at(0), at(6), false],
-      ['ACC_1-Part001.csv', at(6), at(12), true],
-      ['ACC_1-Part002.csv', at(12), at(18), true],
-      ['ACC_1-Part003.csv', at(18), at(19), true],
+    expect(pieces.map(({ path, startDate, endDate }) => [path, startDate, endDate])).toEqual([
+      ['ACC_1-Part000.csv', at(0), at(6)],
+      ['ACC_1-Part001.csv', at(6), at(12)],
+      ['ACC_1-Part002.csv', at(12), at(18)],
+      ['ACC_1-Part003.csv', at(18), at(19)],
     ]);
   });
 

@@ -1,5 +1,8 @@
+import { Location } from '@angular/common';
 import { TestBed } from '@angular/core/testing';
 import { MatIconTestingModule } from '@angular/material/icon/testing';
+import { Router } from '@angular/router';
+import { RouterTestingHarness } from '@angular/router/testing';
 import { beforeEach, expect, test } from 'vitest';
 import type { ShareRole } from '#common/records/enumerations/item';
 import type { CollarDto } from '#common/records/items/device';
@@ -98,6 +101,28 @@ test('the collars page starts with the item selection in its own order, not with
   table.toggleCheckbox(1);
   await settle();
   expect(tree.selection()).toEqual([70, 2, 3, 1]);
+});
+
+test('going back to a list keeps what was ticked there, not what it was once sent', async () => {
+  fakeDesktopBridge({});
+  setUpItems({ collar: withRoles('OWNER', 'OWNER', 'OWNER') });
+  const router = TestBed.inject(Router);
+  router.resetConfig([
+    { path: 'collars', component: CollarsPageComponent },
+    { path: 'map', children: [] },
+  ]);
+  router.setUpLocationChangeListener();
+  await RouterTestingHarness.create();
+  const table = TestBed.inject(TableSelectionService);
+  await router.navigateByUrl('/collars', { state: { initialSelection: [1, 2] } });
+  await eventually(() => expect(table.selectionSignal()).toEqual([1, 2]));
+  table.toggleCheckbox(3);
+  table.toggleCheckbox(1);
+  await settle();
+  await router.navigateByUrl('/map');
+  TestBed.inject(Location).back();
+  await eventually(() => expect(texts('tr.data-row')).toHaveLength(3));
+  expect(table.selectionSignal()).toEqual([2, 3]);
 });
 
 test('a "Synchronize" switch that could not be saved moves back', async () => {

@@ -54,12 +54,21 @@ test.each([
   expect(get).not.toHaveBeenCalled();
 });
 
-test('revoking several stops at the first failure', async () => {
+test('revoking several names them, and stops at the first failure', async () => {
   fakeDesktopBridge({ share: { delete: (_kind, id) => (id === 2 ? refuse('no') : []) } });
-  const { cache } = setUpItems({ trap: [{ id: 1 }, { id: 2 }, { id: 3 }] });
+  const { cache } = setUpItems({ trap: ['Ford', 'Gate', 'Mill'].map((name, index) => ({ id: index + 1, name })) });
   TestBed.inject(ShareService).unsubscribeMultiple('trap', cache.trap.entities());
+  await settle();
+  expect(texts('.prose')[0]).toContain('Ford, Gate, Mill');
   await answer('Delete');
   expect(idsOf(cache.trap.entities())).toEqual([2, 3]);
+});
+
+test('the question before several animals are deleted names them', async () => {
+  setUpItems({ animal: ['Anna', 'Bo', 'Zora'].map((name, id) => ({ id, name })) });
+  TestBed.inject(ItemService).delete('animal', [0, 2]);
+  await settle();
+  expect(texts('.prose')[1]).toBe('Anna, Zora');
 });
 
 test.each([false, true])('a user who is removed from a group loses its members: %s', async (ticked) => {

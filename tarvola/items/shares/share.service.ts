@@ -10,6 +10,7 @@ import { DialogService } from '#web/shared/dialog/dialog.service';
 import { ConfirmDeleteComponent } from '#web/shared/dialogs/confirm-delete/confirm-delete.component';
 import { ConfirmDowngradePermissionComponent } from '#web/shared/dialogs/confirm-downgrade-permission/confirm-downgrade-permission.component';
 import { ConfirmPermissionComponent } from '#web/shared/dialogs/confirm-permission/confirm-permission.component';
+import { listNames } from '#web/shared/kinds/compare-items';
 import { type ActiveItem, ItemTypeHelper } from '#web/shared/kinds/item-type-helper';
 import { isHigherRole } from '#web/shared/roles/share-roles';
 import { DataChangesService } from '../cache/data-changes.service';
@@ -122,7 +123,7 @@ export class ShareService {
     this.dialogService.open(ConfirmDeleteComponent, {
       data: {
         title: `Revoke Access from ${type}s`,
-        bodyText: `Are you sure you want to revoke access from selected ${type}s? You won't be able to access them anymore`,
+        bodyText: `Are you sure you want to revoke access from selected ${type}s? You won't be able to access them anymore\n\n${listNames(items)}`,
       },
       afterConfirm: () => this.revokeOneByOne(type, items),
     });

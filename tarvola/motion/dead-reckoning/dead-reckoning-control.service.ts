@@ -13,7 +13,7 @@ import { RoadService } from '#web/core/bridge/road.service';
 import { runNow } from '#web/core/requests/run-now';
 import { DialogService } from '#web/shared/dialog/dialog.service';
 import { ConfirmationDialogComponent } from '#web/shared/dialogs/confirmation-dialog/confirmation-dialog.component';
-import { DeadReckoningSessionService, sessionKey } from './dead-reckoning-session.service';
+import { DeadReckoningSessionService } from './dead-reckoning-session.service';
 
 /** Mirrors the shell's one dead-reckoning job, and passes the pages' requests on to it. */
 @Injectable({ providedIn: 'root' })
@@ -82,12 +82,10 @@ export class DeadReckoningControlService {
 
   private take(status: DrStatusDto): void {
     this.status.set(status);
-    const { session } = status;
-    if (!session) return;
-    // The rest of the session is as old as the job.
-    const { calibrations } = session;
+    // Only the calibrations change with the job. Their session may have been listed anew since, with others.
+    const changed = new Map(status.session?.calibrations.map((calibration) => [calibration.id, calibration]));
     this.sessionService.tableData.update((rows) =>
-      rows.map((row) => (sessionKey(row) === sessionKey(session) ? { ...row, calibrations } : row)),
+      rows.map((row) => ({ ...row, calibrations: row.calibrations.map((it) => changed.get(it.id) ?? it) })),
     );
   }
 }

@@ -9,7 +9,7 @@ import { PositionRestService } from '#web/items/positions/position-rest.service'
 import { continuousPositions } from '#web/map/library/items/date-line';
 import { enclosingWindow, type TimeWindow, windowOf } from '../time/time-span';
 
-/** Names a session across reloads and status updates. Recordings and fixes can grow while it is worked on. */
+/** Names a session across reloads, while its recordings and fixes grow. */
 export function sessionKey(session: DrSessionDto | undefined): string {
   return session ? [session.collarId, session.accSession.startDate, session.magSession.startDate].join('_') : '';
 }

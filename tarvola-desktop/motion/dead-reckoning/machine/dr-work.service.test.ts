@@ -1,5 +1,7 @@
-import { accessSync } from 'node:fs';
+import { accessSync, readFileSync } from 'node:fs';
+import { join } from 'node:path';
 import { beforeEach, expect, test, vi } from 'vitest';
+import type { MotionDataType } from '#common/records/enumerations/motion';
 import type { DrPositionDto } from '#common/records/motion/dead-reckoning';
 import { PositionEntity } from '#desktop/database/entities/events/position.entity';
 import { recalibrateCutoff } from '#desktop/database/entities/motion/refine-keys';
@@ -18,10 +20,11 @@ import { MotionFileUtil } from '../../store/files/motion-file.util';
 import { failure, SUCCESS, useMotionStore } from '../../store/testing/use-motion-store';
 import { DeadReckoningDao } from '../dead-reckoning.dao';
 import { DrQueryService } from '../dr-query.service';
+import { formatTime } from '../export-rows';
 import { addCollar } from '../testing/add-collar';
 import { DrStateService } from './dr-state.service';
 
-const { store } = useMotionStore();
+const { home, newFolder, store } = useMotionStore();
 const COLLAR = 50;
 const session = async () => (await DeadReckoningDao.get())[0];
 const stored = async () =>
@@ -127,6 +130,85 @@ test('a longer recording takes over the calibrations of one that it holds', asyn
   expect(await DeadReckoningDao.get()).toMatchObject([{ accSession: { startDate: hour(-48) }, calibrations }]);
   await DeadReckoningDao.delete(await session());
   expect(await DrQueryService.getAllCalibrations()).toEqual([]);
+});
+
+const sixHourly = Array.from({ length: 40 }, (_, index) => ({
+  acquisitionTime: hour(6 * index),
+  latitude: 52,
+  longitude: 13,
+}));
+
+/** A recording of one sensor, in days. */
+function storeDays(dataType: MotionDataType, from: number, to: number, readTime = '') {
+  const sectors = Math.round(((to - from) * 86_400) / (dataType === 'ACC' ? 165 : 83));
+  const run = { start: hour(24 * from), sampleRate: 1, repeatEvery: 4, sectors };
+  return store(`${dataType}_Collar${COLLAR}${readTime}.bin`, { dataType, runs: [run] });
+}
+
+async function storeBoth(from: number, to: number, readTime: string) {
+  for (const dataType of ['ACC', 'MAG'] as const) await storeDays(dataType, from, to, readTime);
+}
+
+test.each([
+  { acc: [0, 6], next: [2, 8] },
+  { acc: [0, 8], next: [3, 8] },
+])('the calibrations of sensors that began apart stay in view after another import: %o', async ({ acc, next }) => {
+  await addCollar(COLLAR, sixHourly);
+  await storeDays('ACC', acc[0], acc[1], '_20240302000000');
+  await storeDays('MAG', 3, 8);
+  await DeadReckoningDao.add(await session());
+  const { calibrations } = await session();
+  expect(calibrations).toHaveLength(1);
+  await storeDays('ACC', next[0], next[1], '_20240301000000');
+  expect(await DeadReckoningDao.get()).toMatchObject([{ calibrations: calibrations.map(({ id }) => ({ id })) }]);
+});
+
+test('a calibration whose time lies in two sessions belongs to one, and stays when the other is cleared', async () => {
+  await addCollar(COLLAR, sixHourly);
+  await storeBoth(3, 5, '_20240301000000');
+  await DeadReckoningDao.add(await session());
+  await storeBoth(0, 6, '_20240302000000');
+  await storeBoth(2, 8, '_20240303000000');
+  const listed = await DeadReckoningDao.get();
+  expect(listed.map(({ calibrations }) => calibrations.length)).toEqual([1, 0]);
+  await DeadReckoningDao.delete(listed[1]);
+  expect(await DeadReckoningDao.get()).toEqual(listed);
+});
+
+test('calibrations that a longer recording brings together are worked on, and exported with each fix once', async () => {
+  await addCollar(COLLAR, sixHourly);
+  const parts = [
+    [0, 3],
+    [2, 5],
+    [6, 8],
+  ];
+  for (const [index, [from, to]] of parts.entries()) {
+    await storeBoth(from, to, `_2024030${index + 1}000000`);
+    await DeadReckoningDao.add((await DeadReckoningDao.get())[index]);
+  }
+  await storeBoth(0, 9, '_20240304000000');
+  await DeadReckoningDao.work(await session());
+  const merged = await session();
+  expect(merged.calibrations.map(({ refineProgress }) => refineProgress)).toEqual([100, 100, 100]);
+
+  vi.spyOn(DeadReckoningEndpoint, 'correct').mockImplementation(async (fixes) => ({
+    collarId: COLLAR,
+    bin: fixes.slice(1).map((endPosition, index) => {
+      const point = new Float64Array(11);
+      point[2] = Date.parse(endPosition.acquisitionTime);
+      return { calibrationId: 1, startPosition: fixes[index], endPosition, coordinates: new Uint8Array(point.buffer) };
+    }),
+  }));
+  const path = (home.provider.choices.savePath = join(newFolder(), 'paths.csv'));
+  const columns = ['time', 'duration'].map((name) => ({ headerName: name, fieldName: name }));
+  const resolution = { time: 60_000, distance: 20 };
+  expect(await DeadReckoningDao.csvExport({ session: merged, columns, separator: ';', resolution })).toEqual(SUCCESS);
+  const [, ...rows] = readFileSync(path, 'utf8').trim().split('\n');
+  expect(rows).toEqual(
+    [...Array(20).keys(), ...Array.from({ length: 8 }, (_, index) => 24 + index)].map(
+      (index) => `${formatTime(Date.parse(hour(6 * index)))};${index % 24 ? '21600.00' : ''}`,
+    ),
+  );
 });
 
 test('runs that are cancelled again and again find the best settings, and repeat nothing', async () => {

@@ -7,9 +7,8 @@ import { TEMPERATURE_COLUMN, TIME_COLUMN, writePieces } from './write-pieces';
 
 function temperatureRows(piece: Piece, separator: string): string[] {
   const { time, temperature } = MotionEndpoint.temperature(piece);
-  // The sector that a join runs through comes with both pieces. Erased sectors have the time 0.
-  const start = piece.startsAtJoin ? Date.parse(piece.startDate) : 1;
-  const end = Date.parse(piece.endDate);
+  // The sector that runs into a piece comes with it, but belongs to the time before. Erased sectors have the time 0.
+  const [start, end] = [piece.startDate, piece.endDate].map((date) => Date.parse(date));
   return [...temperature].flatMap((degrees, sector) => {
     if (time[sector] < start || time[sector] >= end) return [];
     return [`${TimeUtil.toString(Math.floor(time[sector]))}${separator}${degrees === NO_TEMPERATURE ? '' : degrees}`];

@@ -16,12 +16,11 @@ const calendars = {
 /** The sessions are of one collar and sensor, and sorted by start. Without an end, all that follows is exported. */
 export type CsvExport = MotionCsvExportOptions & { startDate: string };
 
-/** One data request, from its start up to, but without, its end. A join is where the piece before ends. */
+/** One data request, from its start up to, but without, its end. */
 export interface Piece {
   session: MotionSessionDto;
   startDate: string;
   endDate: string;
-  startsAtJoin: boolean;
   path: string;
 }
 
@@ -62,11 +61,10 @@ export function getCalls(options: CsvExport, folder: string, singleName: string)
     );
   });
   if (spans.length === 0) throw ErrorEnum.NOT_FOUND;
-  return spans.map(({ session, start, end, path }, index) => ({
+  return spans.map(({ session, start, end, path }) => ({
     session,
     startDate: TimeUtil.toString(start),
     endDate: TimeUtil.toString(end),
-    startsAtJoin: spans[index - 1]?.end === start,
     path,
   }));
 }

@@ -25,7 +25,10 @@ export function syncTreeSelectionFromDatatable(kind: MemberTarget): void {
  */
 export function selectionSharedWithTree(kind: MemberTarget): DatatableSelectConfig {
   syncTreeSelectionFromDatatable(kind);
-  const initialSelection: unknown = inject(Router).currentNavigation()?.extras.state?.['initialSelection'];
+  const navigation = inject(Router).currentNavigation();
+  // The browser keeps what an entry of its history was sent. Going back to it sends nothing.
+  const initialSelection: unknown =
+    navigation?.trigger === 'imperative' && navigation.extras.state?.['initialSelection'];
   return Array.isArray(initialSelection)
     ? { key: 'id', initial: initialSelection.map(Number) }
     : { key: 'id', initial: inject(TreeSelectionService).selectedIdsFor(kind), disableSortInitialToTop: true };

@@ -8,6 +8,7 @@ import { RoadService } from '#web/core/bridge/road.service';
 import { runNow } from '#web/core/requests/run-now';
 import { CardComponent } from '#web/shared/components/card/card.component';
 import { DialogContent } from '#web/shared/dialog/dialog-content';
+import { listNames } from '#web/shared/kinds/compare-items';
 import { DataChangesService } from '../../cache/data-changes.service';
 import { ItemEntityServices } from '../../cache/item-entity-services';
 import { ItemRestService } from '../../item/item-rest.service';
@@ -44,6 +45,10 @@ export class ConfirmDeletionDialogComponent extends DialogContent<DeletionData, 
   protected readonly memberName = this.data.type.split(' ')[0];
   protected readonly displayType = this.isMemberFromGroup ? this.data.type : capitalizeFirstLetter(this.data.type);
   protected readonly question = question(this.data);
+  protected readonly names =
+    this.data.type === 'animal'
+      ? listNames(this.itemEntityServices.animal.entities().filter(({ id }) => this.data.ids.includes(id)))
+      : '';
   protected readonly removeAccess = signal(false);
 
   protected confirm(): void {

@@ -131,9 +131,10 @@ export class DeadReckoningSessionPageComponent {
 
   private autoSelectWorkingSession(): void {
     if (!this.control.isWorking() || this.sessionService.isLoading()) return;
-    const key = sessionKey(this.control.status().session);
-    if (!this.selection.isSingleSelected(key) && this.tableData().some((row) => row.key === key)) {
-      untracked(() => this.selection.singleSelection.select(key));
+    const { calibrationId } = this.control.status();
+    const row = this.tableData().find(({ calibrations }) => calibrations.some(({ id }) => id === calibrationId));
+    if (row && !this.selection.isSingleSelected(row.key)) {
+      untracked(() => this.selection.singleSelection.select(row.key));
     }
   }
 }
