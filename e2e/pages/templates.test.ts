@@ -34,9 +34,10 @@ test('a camera template is created, edited, exported and deleted, while the make
   await expect(page.getByText('A fault was asked for.')).toBeVisible();
   await press(page, 'Create');
 
-  // Picking a template to load narrows the shared list for a while, which must not drop the typed name.
+  // Another tab must not drop the typed name, nor must picking a template to load, which narrows the shared list for a while.
   await row(page, 'Den watch').locator('td').first().click();
   await nameField.fill('Den watch II');
+  for (const tab of ['API Keys', 'Schedule Templates']) await openTab(page, tab);
   await page.getByRole('link', { name: 'Commands', exact: true }).click();
   await page.getByRole('dialog', { name: 'Unsaved Changes' }).getByRole('button', { name: 'Cancel' }).click();
   await press(page, 'Load Schedule');

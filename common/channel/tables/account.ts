@@ -17,7 +17,8 @@ export const auth = () => ({
 export const user = () => ({
   get: type<() => UserDto | undefined>(),
   update: type<(user: UserDto) => UserDto>(),
-  setPreferences: type<(preferences: UserPreferencesDto) => UserPreferencesDto>(),
+  /** An edit holds only what the user has changed, also the fields that were emptied. Without one, all of the record counts. */
+  setPreferences: type<(preferences: UserPreferencesDto, edit?: UserPreferencesDto) => UserPreferencesDto>(),
   getPreferences: type<() => UserPreferencesDto | undefined>(),
   getSelection: type<() => UserSelectionDto | undefined>(),
   updateSelectedIds: type<(ids: number[]) => UserSelectionDto['selectedTreeviewNodes']>(),

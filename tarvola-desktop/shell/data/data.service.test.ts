@@ -115,7 +115,7 @@ test('the way back to the file is open at any time, and tells what stays behind'
   expect(databaseInUse()).toBe('sqlite');
   await CryptService.validatePassword(DEMO_PASSWORD);
   const notice =
-    'Synchronization failed, so this database is as it was last synchronized. ' +
+    'Synchronization failed, so this database is as it was last synchronized. Cause: Tarvola Web has not answered. ' +
     'Only in the PostgreSQL database until you go back to it: 1 change.';
   expect(send).toHaveBeenCalledWith('app', 'onLog', notice, 'info');
 });
@@ -128,7 +128,7 @@ test('a switch made offline shows how old the new database is, and tells what ac
   await call('app', 'connectToPostgres', await newServer());
   expect(await latest()).toBeUndefined();
   const notice =
-    'Synchronization failed, so this database has none of your data yet. ' +
+    'Synchronization failed, so this database has none of your data yet. Cause: Tarvola Web has not answered. ' +
     'Only in the SQLite database until you go back to it: activity of collar 41001.';
   expect(send).toHaveBeenCalledWith('app', 'onLog', notice, 'info');
 

@@ -12,6 +12,7 @@ import { LibService } from '#desktop/database/lib.service';
 import { InsertQuery } from '#desktop/database/queries/insert.query';
 import { SelectQuery } from '#desktop/database/queries/select.query';
 import { ConnectionService } from '#desktop/hardware/connections/connection.service';
+import { cloudMessage } from '#desktop/support/failures/failure-text';
 import { Lib } from '#desktop/support/lib';
 import { ApiService } from '#desktop/sync/rest/api.service';
 import { SyncService } from '#desktop/sync/sync.service';
@@ -119,7 +120,8 @@ export class DatabaseSwitch {
       if (loginEnd.aborted) return '';
       const { success, error } = await synchronize();
       const state = SyncService.latest ? 'is as it was last synchronized' : 'has none of your data yet';
-      const failure = `Synchronization failed, so this database ${state}.`;
+      const cause = cloudMessage(error).replace(/\.?$/, '.');
+      const failure = `Synchronization failed, so this database ${state}. Cause: ${cause}`;
       return [
         ...(success ? [] : [error?.startsWith(ErrorEnum.PARTLY_SYNCHRONIZED) ? error : failure]),
         ...(staying ? [`Only in the ${left} database until you go back to it: ${staying}.`] : []),

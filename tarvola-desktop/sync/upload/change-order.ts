@@ -7,7 +7,7 @@ export type Reply<Answer> = { outcome: 'accepted'; answer: Answer } | { outcome:
 /** Asks the cloud for a change, unless that is out of reach or an older change has to come first. Raises a refusal. */
 export async function askCloud<Answer>(
   cloud: () => Promise<Answer>,
-  hasToWait?: () => Promise<boolean>,
+  hasToWait?: () => Promise<boolean | undefined>,
   notAccepted = CatchUtil.offline(),
 ): Promise<Reply<Answer>> {
   // The outcome decides the rest of a request, not the offline flag, which another request may change at any moment.

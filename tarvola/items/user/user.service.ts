@@ -1,4 +1,4 @@
-import { computed, inject, Injectable, Injector } from '@angular/core';
+import { computed, inject, Injectable, Injector, signal } from '@angular/core';
 import { type Observable, of, switchMap, tap } from 'rxjs';
 import type { UserPreferencesDto } from '#common/records/account/preferences';
 import type { UserDto } from '#common/records/account/user';
@@ -27,7 +27,9 @@ export class UserService {
   readonly email = computed(() => this.user()?.email);
   readonly userPreferences = this.preferencesState.userPreferences;
   /** What the user has chosen last, while it is on its way. The next choice builds on it, and no older answer is shown. */
-  private chosenPreferences?: UserPreferencesDto;
+  private readonly chosenPreferences = signal<UserPreferencesDto | undefined>(undefined);
+  /** With what is still on its way. */
+  readonly latestPreferences = computed(() => this.chosenPreferences() ?? this.userPreferences());
 
   load(): void {
     this.loadPreferences();
@@ -47,15 +49,11 @@ export class UserService {
     );
   }
 
-  /** With what is still on its way. */
-  latestPreferences(): UserPreferencesDto | undefined {
-    return this.chosenPreferences ?? this.userPreferences();
-  }
-
+  /** Takes only what the user has changed. */
   updatePreferences(changes: UserPreferencesDto): Observable<UserPreferencesDto> {
     return runNow(
       loadedOr(this.latestPreferences(), () => this.preferencesTransport.getUserPreferences()).pipe(
-        switchMap((preferences) => this.savePreferences({ ...preferences, ...changes })),
+        switchMap((preferences) => this.savePreferences({ ...preferences, ...changes }, changes)),
         tap(() => {
           // Not injected up front: the service starts loading as soon as it exists.
           const storedFilters = this.injector.get(StoredDatatableFiltersService);
@@ -66,14 +64,14 @@ export class UserService {
     );
   }
 
-  private savePreferences(chosen: UserPreferencesDto): Observable<UserPreferencesDto> {
-    this.chosenPreferences = chosen;
+  private savePreferences(chosen: UserPreferencesDto, changes: UserPreferencesDto): Observable<UserPreferencesDto> {
+    this.chosenPreferences.set(chosen);
     const ifLatest = (then: () => void) => {
-      if (this.chosenPreferences !== chosen) return;
-      this.chosenPreferences = undefined;
+      if (this.chosenPreferences() !== chosen) return;
+      this.chosenPreferences.set(undefined);
       then();
     };
-    return this.preferencesTransport.setUserPreferences(chosen).pipe(
+    return this.preferencesTransport.setUserPreferences(chosen, changes).pipe(
       tap({
         next: (stored) => ifLatest(() => this.preferencesState.set(stored)),
         error: () => ifLatest(() => this.loadPreferences()),

@@ -1,6 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { FormControl } from '@angular/forms';
-import { beforeEach, expect, test } from 'vitest';
+import { Settings } from 'luxon';
+import { beforeEach, expect, onTestFinished, test } from 'vitest';
 import type { UserPreferencesDto } from '#common/records/account/preferences';
 import { LocalStorageService } from '#web/core/storage/local-storage.service';
 import { UserService } from '#web/items/user/user.service';
@@ -61,7 +62,6 @@ test('only a change is saved, with the chosen mode alone and whole numbers as nu
       lastReceptionSmallerXDays: 14,
       oldestMarkerColor: '00ff00',
       oldestMarkerIcon: 1,
-      showLmt: undefined,
     },
   ]);
 });
@@ -81,9 +81,9 @@ test('each change builds on the one before, also while that is under way, and no
   }
   const chosen = { ...known, showMarkers: true, animalTableColumns: '3' };
   expect(shell.callsTo('user', 'setPreferences')).toEqual([
-    [{ ...known, showMarkers: false }],
-    [{ ...chosen, showMarkers: false }],
-    [chosen],
+    [{ ...known, showMarkers: false }, { showMarkers: false }],
+    [{ ...chosen, showMarkers: false }, { animalTableColumns: '3' }],
+    [chosen, { showMarkers: true }],
   ]);
   answers[0].resolve();
   await settle();
@@ -105,19 +105,43 @@ test('what is edited while a save is under way stays, and can be saved next', as
   expect(find<HTMLInputElement>(lessThanDays).value).toBe('14');
   await click('Apply');
   await click('Apply');
-  expect(saved()).toMatchObject([
-    { amount: 20, lastReceptionSmallerXDays: 7 },
-    { amount: 20, lastReceptionSmallerXDays: 14 },
-  ]);
+  expect(saved()).toMatchObject([{ amount: 20 }, { amount: 20, lastReceptionSmallerXDays: 14 }]);
 });
 
-test('what another computer has changed replaces all but the edited fields', async () => {
-  const { saved } = await openPage({ detailPositionCount: 5 });
+test('what another computer has changed replaces all but the edited fields, which alone are the edit', async () => {
+  const { saved, shell } = await openPage({ detailPositionCount: 5 });
   await type(lessThanDays, '14');
   TestBed.inject(UserPreferencesState).set({ id: 1, mapMostRecentAmount: 60, detailPositionCount: 6 });
   await settle();
   await click('Apply');
   expect(saved()).toMatchObject([{ lastReceptionSmallerXDays: 14, mapMostRecentAmount: 60, detailPositionCount: 6 }]);
+  await type(field('lastXRecords'), '20');
+  await click('Apply');
+  const span = { acquisitionTimeAfter: undefined, acquisitionTimeBefore: undefined };
+  expect(shell.callsTo('user', 'setPreferences').map(([, edit]) => edit)).toStrictEqual([
+    { lastReceptionSmallerXDays: 14 },
+    { ...span, unit: 'p', amount: 20 },
+  ]);
+});
+
+test('a reload during a save does not bring the old values back', async () => {
+  const { shell } = await openPage();
+  shell.serve({ user: { setPreferences: () => new Promise(() => undefined), getPreferences: () => ({ id: 1 }) } });
+  await type(lessThanDays, '14');
+  await click('Apply');
+  TestBed.inject(UserService).load();
+  await settle();
+  expect(find<HTMLInputElement>(lessThanDays).value).toBe('14');
+});
+
+test('a span begins with its first day, also where the clock skips midnight', async () => {
+  Settings.defaultZone = 'America/Santiago';
+  onTestFinished(() => void (Settings.defaultZone = 'system'));
+  const { saved } = await openPage();
+  await click(find('input[value=time-span]'));
+  await type(field('timeSpanFilterFrom'), '2026-09-06');
+  await click('Apply');
+  expect(saved()).toMatchObject([{ acquisitionTimeAfter: '2026-09-06T00:00:00.000Z' }]);
 });
 
 test('a span with only one day is shown again', async () => {
@@ -143,11 +167,11 @@ test('an error on another tab blocks the save and comes into view; Reset drops t
   expect(saved()).toEqual([]);
 });
 
-test('the dashboard is saved for a user who has never set a map filter, with the one that the maps use', async () => {
+test('the dashboard is saved for a user who has never set a map filter', async () => {
   const { saved } = await openPage({ mapMostRecentAmount: undefined });
   await type(field('lastXRecords'), '20');
   await click('Apply');
-  expect(saved()).toMatchObject([{ unit: 'p', amount: 20, mapMostRecentAmount: 50, mapMostRecentUnit: undefined }]);
+  expect(saved()).toMatchObject([{ unit: 'p', amount: 20 }]);
 });
 
 test('a new zone moves the stored local-time spans, but only once it is saved', async () => {

@@ -82,7 +82,7 @@ export class UserPreferencesPageComponent implements EditsConfiguration {
 
   constructor() {
     effect(() => {
-      const preferences = this.userService.userPreferences();
+      const preferences = this.userService.latestPreferences();
       if (preferences) untracked(() => this.forms.takeStored(preferences));
     });
 
@@ -121,7 +121,7 @@ export class UserPreferencesPageComponent implements EditsConfiguration {
   }
 
   private setPreferences(): void {
-    const preferences = this.userService.userPreferences();
+    const preferences = this.userService.latestPreferences();
     if (preferences) this.forms.setPreferences(preferences);
   }
 
@@ -129,9 +129,10 @@ export class UserPreferencesPageComponent implements EditsConfiguration {
   private saveFormPreferences(): void {
     const record = this.forms.getFormUserPreferences();
     const zone = preferredTimezone(record);
-    const hasTimezoneChanged = zone !== preferredTimezone(this.userService.userPreferences());
+    const hasTimezoneChanged = zone !== preferredTimezone(this.userService.latestPreferences());
+    const edit = this.forms.edit();
     const keepEdits = this.forms.beginSave();
-    this.userService.updatePreferences(record).subscribe({
+    this.userService.updatePreferences(edit).subscribe({
       next: () => {
         this.localStorageService.set(dashboardPreferencesKey, record);
         if (hasTimezoneChanged) updateSessionFiltersForTimezoneChange(this.sessionStorageService, zone);

@@ -103,9 +103,10 @@ describeOnBoth('what a colleague changes in the cloud during an offline spell', 
     expect(await call('user', 'getPreferences')).toMatchObject({ showMarkers: false });
     expect(account().preferences).not.toHaveProperty('showMarkers');
     cloud.control.clearFaults();
+    await call('user', 'setPreferences', { ...preferences, showTracks: false }, { showTracks: false });
     await run();
     expect(account().user).toMatchObject({ newsletter: true });
-    expect(account().preferences).toEqual({ ...preferences, showMarkers: false });
+    expect(account().preferences).toEqual({ ...preferences, showMarkers: false, showTracks: false });
     expect(account().selection).toMatchObject({ selectedTreeviewTab: 'animal' });
     expect(await call('user', 'getPreferences')).toEqual(account().preferences);
   });

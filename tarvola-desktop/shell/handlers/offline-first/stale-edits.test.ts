@@ -4,6 +4,7 @@ import { describeOnBoth } from '#desktop/database/testing/use-database';
 import { Lib } from '#desktop/support/lib';
 import { useSynchronisation } from '#desktop/sync/testing/use-synchronisation';
 import { UploadHelp } from '#desktop/sync/upload/upload.help';
+import { findAccount } from '#stand-ins/cloud/account/accounts';
 import { COLLEAGUE_EMAIL, DEMO_EMAIL } from '#stand-ins/demo/accounts';
 import { useStandIns } from '#stand-ins/testing/use-stand-ins';
 import { call, useHandlers } from '../testing/use-handlers';
@@ -56,6 +57,22 @@ describeOnBoth('what has changed in the cloud since the last synchronisation', (
       `Description: wound (Tarvola Web: ${animal.description})\nDeath Comment: Road (Tarvola Web: none)`,
     );
     expect(await WorkNoticeDao.getWorkNotices()).toMatchObject([{ text }]);
+  });
+
+  test('stays in the preferences, also when the page has not yet heard of it or of the change before', async () => {
+    const preferences = await call('user', 'getPreferences');
+    const account = findAccount(cloud.store.state, DEMO_EMAIL);
+    Object.assign(account?.preferences ?? {}, { detailPositionCount: 555, amount: 20 });
+    const edits = [{ lastReceptionSmallerXDays: 21 }, { showTracks: false }, { amount: undefined }];
+    await Promise.all(edits.map((edit) => call('user', 'setPreferences', { ...preferences, ...edit }, edit)));
+    const expected = {
+      id: preferences?.id,
+      detailPositionCount: 555,
+      lastReceptionSmallerXDays: 21,
+      showTracks: false,
+    };
+    expect(account?.preferences).toEqual(expected);
+    expect(await call('user', 'getPreferences')).toEqual(expected);
   });
 
   test('stays in a deployment', async () => {

@@ -6,31 +6,40 @@ import { esriDateToMillis } from './esri-sign-in';
 /** A token this close to its end could run out on the way to the service. */
 const expiryMarginMs = 60_000;
 
+interface KeptToken {
+  accessToken: string;
+  expiresAt: number;
+  /** The request for the next one, which all who ask meanwhile share. */
+  pending?: Promise<string>;
+}
+
 /** Keeps the ArcGIS access token that the cloud hands out. */
 @Injectable({ providedIn: 'root' })
 export class EsriAccessTokenService {
   private readonly transport = inject(EsriRestService);
-  private cached?: { accessToken: string; expiresAt: number };
-  private pending?: Promise<string>;
+  /** Replaced whole by whatever ends it, so that a late answer reaches only those who have asked for it. */
+  private kept: KeptToken = { accessToken: '', expiresAt: 0 };
 
   /** Empty when the cloud gave none. */
   async token(): Promise<string> {
-    if (this.cached && this.cached.expiresAt - Date.now() > expiryMarginMs) return this.cached.accessToken;
-    this.pending ??= this.fetchToken().finally(() => (this.pending = undefined));
-    return this.pending;
+    const { kept } = this;
+    if (kept.expiresAt - Date.now() > expiryMarginMs) return kept.accessToken;
+    kept.pending ??= this.renew(kept).finally(() => (kept.pending = undefined));
+    return kept.pending;
   }
 
-  set(accessToken?: string, expiresAt = 0): void {
-    this.cached = accessToken ? { accessToken, expiresAt } : undefined;
+  set(accessToken = '', expiresAt = 0): void {
+    this.kept = { accessToken, expiresAt: accessToken ? expiresAt : 0 };
   }
 
   invalidate(): void {
-    this.cached = undefined;
+    this.set();
   }
 
-  private async fetchToken(): Promise<string> {
+  private async renew(kept: KeptToken): Promise<string> {
     const answer = await firstValueFrom(this.transport.getAccessToken());
-    this.cached = { accessToken: answer.accessToken ?? '', expiresAt: esriDateToMillis(answer.expiresAt) ?? 0 };
-    return this.cached.accessToken;
+    kept.accessToken = answer.accessToken ?? '';
+    kept.expiresAt = esriDateToMillis(answer.expiresAt) ?? 0;
+    return kept.accessToken;
   }
 }

@@ -1,6 +1,8 @@
 import { computed, inject, Injectable, signal } from '@angular/core';
-import { firstValueFrom } from 'rxjs';
+import { firstValueFrom, map } from 'rxjs';
+import type { EsriSessionDto } from '#common/records/account/map-identity';
 import { environment } from '#web/core/environment/environment';
+import { reloadable } from '#web/core/requests/reloadable';
 import { SessionStorageService } from '#web/core/storage/session-storage.service';
 import { SnackbarService } from '#web/shared/snackbar/snackbar.service';
 import { EsriRestService } from '../esri-rest.service';
@@ -22,6 +24,13 @@ export interface EsriSession {
   baseTileAccess: boolean;
 }
 
+const toSession = ({ authenticated, username, expiresAt, baseTileAccess }: EsriSessionDto): EsriSession => ({
+  authenticated: Boolean(authenticated),
+  username,
+  expiresAt: esriDateToMillis(expiresAt),
+  baseTileAccess: Boolean(baseTileAccess),
+});
+
 const signInFailed = 'Esri sign-in failed';
 
 /** Links an ArcGIS account. The portal gives a code, and the cloud turns it into a session that it keeps. */
@@ -31,7 +40,10 @@ export class EsriAuthService {
   private readonly tokens = inject(EsriAccessTokenService);
   private readonly storage = inject(SessionStorageService);
   private readonly snackbar = inject(SnackbarService);
-  private readonly session = signal<EsriSession | undefined>(undefined);
+  private readonly session = reloadable<EsriSession | undefined>(
+    () => this.transport.getSession().pipe(map(toSession)),
+    undefined,
+  );
 
   readonly available = Boolean(environment.esriClientId);
   readonly justLinked = signal(false);
@@ -102,13 +114,7 @@ export class EsriAuthService {
 
   async loadSession(): Promise<void> {
     try {
-      const { authenticated, username, expiresAt, baseTileAccess } = await firstValueFrom(this.transport.getSession());
-      this.session.set({
-        authenticated: Boolean(authenticated),
-        username,
-        expiresAt: esriDateToMillis(expiresAt),
-        baseTileAccess: Boolean(baseTileAccess),
-      });
+      await firstValueFrom(this.session.load());
     } catch (error) {
       this.handleApiError(error);
     }

@@ -1,6 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { expect, test } from 'vitest';
-import { eventually } from '#web/shared/testing/screen';
+import type { EsriAccessTokenDto, EsriSessionDto } from '#common/records/account/map-identity';
+import { eventually, settle } from '#web/shared/testing/screen';
 import { portalUrl, useArcGis } from '../testing/use-arcgis';
 import { EsriAccessTokenService } from './esri-access-token.service';
 import { EsriAuthService } from './esri-auth.service';
@@ -37,6 +38,22 @@ test.each([
     expect(notices).toEqual(shown);
   },
 );
+
+test('what was asked for before a sign-out reaches neither the page nor the next user', async () => {
+  const session = Promise.withResolvers<EsriSessionDto>();
+  const token = Promise.withResolvers<EsriAccessTokenDto>();
+  const [auth, tokens] = [TestBed.inject(EsriAuthService), TestBed.inject(EsriAccessTokenService)];
+  shell().serve({ esriIdentity: { getSession: () => session.promise, getAccessToken: () => token.promise } });
+  const late = [auth.loadSession(), tokens.token()];
+  shell().serve({ esriIdentity: { getSession: () => ({ authenticated: false }) } });
+  auth.logout();
+  await settle();
+  tokens.set('hers', Date.now() + 600_000);
+  session.resolve({ authenticated: true, username: 'ranger' });
+  token.resolve({ accessToken: 'his', expiresAt: '2100-01-01T00:00:00Z' });
+  await Promise.all(late);
+  expect([auth.isAuthenticated(), await tokens.token()]).toEqual([false, 'hers']);
+});
 
 test('a token in its last minute is fetched again, once for all callers', async () => {
   const tokens = TestBed.inject(EsriAccessTokenService);

@@ -67,7 +67,7 @@ function amountOf(amount: number | null | undefined, unit: Text): FilterForm['va
 function chosenValues(form: FilterForm) {
   const value = form.getRawValue();
   const day = (date: DateTime | null) =>
-    value.filterMode === 'time-span' && date ? DateHelper.datePickerDateToIso(date) : undefined;
+    value.filterMode === 'time-span' ? DateHelper.datePickerDateToIsoDayStart(date) : undefined;
   const amounts = { 'time-span': null, recent: value.recentFilterAmount, 'last-x': value.lastXRecords };
   return {
     mode: value.filterMode,

@@ -1,6 +1,7 @@
 import { type AbstractControl, FormControl, FormGroup, type ValidationErrors, Validators } from '@angular/forms';
 import { preferenceDefaults, type UserPreferencesDto } from '#common/records/account/preferences';
 import { isTimezone } from '#web/shared/dates/timezones';
+import { memberOf } from '#web/shared/objects/member-of';
 import { countControl, createFilterForm, dashboardFilter, mapFilter, wholeNumber } from './filter-form';
 
 const optional = <Value>() => new FormControl<Value | undefined>(undefined, { nonNullable: true });
@@ -8,6 +9,12 @@ const requiredText = (...rules: (typeof wholeNumber)[]) =>
   new FormControl('', { nonNullable: true, validators: [Validators.required, ...rules] });
 const knownTimezone = ({ value }: AbstractControl<string | null | undefined>): ValidationErrors | null =>
   value && !isTimezone(value) ? { unknownTimezone: true } : null;
+/** Half of one choice and half of another would be nobody's. */
+const inseparable: (keyof UserPreferencesDto)[][] = [
+  ['acquisitionTimeAfter', 'acquisitionTimeBefore', 'amount', 'unit'],
+  ['mapAcquisitionTimeFrom', 'mapAcquisitionTimeTo', 'mapMostRecentAmount', 'mapMostRecentUnit'],
+  ['timezoneType', 'timezone'],
+];
 const withHash = (color = '') => (color.startsWith('#') ? color : `#${color}`);
 
 /** The forms of the tabs that edit the preferences record, and the way from the record and back. */
@@ -54,7 +61,7 @@ export class PreferencesForms {
     ].flatMap(({ controls }) => Object.values(controls)),
   ];
   private stored: UserPreferencesDto = {};
-  private uneditedText?: string;
+  private unedited: UserPreferencesDto = {};
 
   /** Drops every edit. */
   setPreferences(preferences: UserPreferencesDto): void {
@@ -87,7 +94,7 @@ export class PreferencesForms {
     // The application shows local times unless told otherwise.
     const { showLmt, timezoneType, timezone } = preferences;
     this.timezonePreferencesForm.reset({ showLmt: showLmt ?? true, timezoneType, timezone });
-    this.uneditedText = this.text();
+    this.unedited = this.getFormUserPreferences();
   }
 
   /** A name that is not in use, because local times are off or those of the device, does no harm. */
@@ -97,7 +104,16 @@ export class PreferencesForms {
   }
 
   hasFormChanges(): boolean {
-    return this.uneditedText !== undefined && this.text() !== this.uneditedText;
+    return Object.keys(this.edit()).length > 0;
+  }
+
+  /** What the user has changed. An emptied field is in it without a value. */
+  edit(): UserPreferencesDto {
+    const edited = this.getFormUserPreferences();
+    const isChanged = (field: string) => memberOf(edited, field) !== memberOf(this.unedited, field);
+    const changed = Object.keys(edited).filter(isChanged);
+    const together = inseparable.filter((fields) => fields.some(isChanged)).flat();
+    return Object.fromEntries([...changed, ...together].map((field) => [field, memberOf(edited, field)]));
   }
 
   /** Shows what is stored by now. Only what is being edited stays. */
@@ -111,7 +127,7 @@ export class PreferencesForms {
   beginSave(): () => void {
     const keepEdits = this.setEditsAside();
     for (const field of this.fields) field.markAsPristine();
-    this.uneditedText = this.text();
+    this.unedited = this.getFormUserPreferences();
     return () => {
       this.takeStored(this.stored);
       keepEdits();
@@ -141,10 +157,6 @@ export class PreferencesForms {
         field.markAsDirty();
       }
     };
-  }
-
-  private text(): string {
-    return JSON.stringify(this.getFormUserPreferences());
   }
 
   private dashboardRecord(): UserPreferencesDto {
