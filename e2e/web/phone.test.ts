@@ -37,6 +37,11 @@ test('the phone build shows its login, the progress overlay and the log page', a
     page.evaluate(({ event, value }) => phone.listeners[event](value), { event, value });
 
   await page.goto('/logs');
+  expect(await page.evaluate(() => [typeof global, typeof process, Buffer.from('ok').toString('hex')])).toEqual([
+    'object',
+    'object',
+    '6f6b',
+  ]);
   await page.locator('#login-btn').click();
   await expect(page.getByRole('alert')).toContainText('Please enter both username and password.');
   await page.getByLabel('E-mail').fill('demo@example.org');
