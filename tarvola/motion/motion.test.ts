@@ -2,7 +2,17 @@ import { TestBed } from '@angular/core/testing';
 import { beforeEach, describe, expect, test } from 'vitest';
 import type { MotionDataRequest, MotionDataResponse, XyzSeries } from '#common/records/motion/motion-data';
 import type { MotionSessionDto } from '#common/records/motion/motion-file';
-import { click, control, eventually, mayWindowClose, render, settle, texts, type } from '#web/shared/testing/screen';
+import {
+  click,
+  control,
+  eventually,
+  mayWindowClose,
+  render,
+  setInputs,
+  settle,
+  texts,
+  type,
+} from '#web/shared/testing/screen';
 import { frameProviders } from '#web/shell/testing/frame-providers';
 import { columnTexts, tableProviders } from '#web/table/testing/table-screen';
 import { fakeDesktopBridge } from '#web/testing/fake-bridges';
@@ -226,7 +236,7 @@ test('picked days are exported whole, but not beyond the recording, and the wind
 });
 
 test('a range becomes valid with whichever of its days is mended', async () => {
-  await render(MotionExportComponent, { sessionGroups: groupSessions([motionSession(90, 9000)]) });
+  const fixture = await render(MotionExportComponent, { sessionGroups: groupSessions([motionSession(90, 9000)]) });
   await click(document.querySelector<HTMLElement>('input[value=timespan]')!);
   const typed: [string, string, boolean][] = [
     ['[matStartDate]', '2024-05-04', true],
@@ -239,5 +249,16 @@ test('a range becomes valid with whichever of its days is mended', async () => {
   for (const [field, day, isValid] of typed) {
     await type(field, day);
     expect(control('export'), `${field} ${day}`).toHaveProperty('disabled', !isValid);
+  }
+
+  // Another recording takes the place of this one while the field is away.
+  for (const [time, isValid] of [
+    [90_000, false],
+    [90, true],
+  ] as const) {
+    await click(document.querySelector<HTMLElement>('input[value=all]')!);
+    await setInputs(fixture, { sessionGroups: groupSessions([motionSession(time, time + 9000)]) });
+    await click(document.querySelector<HTMLElement>('input[value=timespan]')!);
+    expect(control('export'), `${time}`).toHaveProperty('disabled', !isValid);
   }
 });

@@ -34,6 +34,11 @@ export class ChangeOrder {
     return ChangeOrder.track(subjects, earlier.then(change));
   }
 
+  /** Completes when the subject's changes so far are done. What is read before would soon be outdated. */
+  static async settledOf(subject: string): Promise<void> {
+    await ChangeOrder.latest.get(subject);
+  }
+
   /** Begins a change that nothing may hold up. It is told whether an earlier one of its subject is still on its way. */
   static makeAtOnce<Result>(subject: string, change: (isBehind: boolean) => Promise<Result>): Promise<Result> {
     return ChangeOrder.track([subject], change(ChangeOrder.latest.has(subject)));

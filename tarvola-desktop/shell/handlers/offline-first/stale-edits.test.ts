@@ -64,7 +64,10 @@ describeOnBoth('what has changed in the cloud since the last synchronisation', (
     const account = findAccount(cloud.store.state, DEMO_EMAIL);
     Object.assign(account?.preferences ?? {}, { detailPositionCount: 555, amount: 20 });
     const edits = [{ lastReceptionSmallerXDays: 21 }, { showTracks: false }, { amount: undefined }];
-    await Promise.all(edits.map((edit) => call('user', 'setPreferences', { ...preferences, ...edit }, edit)));
+    const saves = edits.map((edit) => call('user', 'setPreferences', { ...preferences, ...edit }, edit));
+    // A page that is loaded again meanwhile.
+    const read = await call('user', 'getPreferences');
+    await Promise.all(saves);
     const expected = {
       id: preferences?.id,
       detailPositionCount: 555,
@@ -72,7 +75,7 @@ describeOnBoth('what has changed in the cloud since the last synchronisation', (
       showTracks: false,
     };
     expect(account?.preferences).toEqual(expected);
-    expect(await call('user', 'getPreferences')).toEqual(expected);
+    expect([read, await call('user', 'getPreferences')]).toEqual([expected, expected]);
   });
 
   test('stays in a deployment', async () => {

@@ -10,7 +10,7 @@ import { LibService } from '#desktop/database/lib.service';
 import { SelectQuery } from '#desktop/database/queries/select.query';
 import { UpdateQuery } from '#desktop/database/queries/update.query';
 import { UserApi } from '#desktop/sync/clients/user.api';
-import { askCloud } from '#desktop/sync/upload/change-order';
+import { askCloud, ChangeOrder } from '#desktop/sync/upload/change-order';
 import { UploadHelp } from '#desktop/sync/upload/upload.help';
 import type { OwnRowClass } from '#desktop/sync/upload/user-upload.sync';
 import { HandleHelp } from '../handle.help';
@@ -52,9 +52,13 @@ async function storePreferences(
 
 export class UserHandle {
   static set(): void {
-    for (const channel of ['get', 'getPreferences', 'getSelection'] as const) {
-      HandleHelp.direct(channel, UserDao, 'user');
-    }
+    HandleHelp.direct('get', UserDao, 'user');
+    HandleHelp.direct('getSelection', UserDao, 'user');
+    // A page that is loaded again has forgotten what is on its way.
+    HandleHelp.do('user', 'getPreferences', async () => {
+      await ChangeOrder.settledOf(UserPreferencesEntity.name);
+      return UserDao.getPreferences();
+    });
     const { update, updateSelectedIds, updateSelectedTab, updateSelectedGroup } = UserDao;
     HandleHelp.do('user', 'update', cloudThenLocal(UserEntity, UserApi.update, update));
     HandleHelp.do('user', 'setPreferences', cloudThenLocal(UserPreferencesEntity, sendPreferences, storePreferences));

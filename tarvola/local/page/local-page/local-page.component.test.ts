@@ -465,6 +465,8 @@ test('an edit of several collars that is written while one is away stays until t
   TestBed.inject(ParameterDataService).record(user('power', '2'));
   await disconnect(collars[1]);
   await submit();
+  await relist([{ ...collars[0], device: { id: 11, parameterDataList: [user('power', '2')] } }]);
+  for (const tab of ['Data', 'Configuration', 'Data', 'Configuration']) await click(tab);
   expect([edits(), mayWindowClose()]).toEqual([['2'], false]);
   await relist(collars);
   await submit();

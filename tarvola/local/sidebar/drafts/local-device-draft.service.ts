@@ -181,8 +181,9 @@ export class LocalDeviceDraftService {
     this.unsavedChanges.follow(stored);
     if (draft) {
       this.restoreDraft(draft);
-      // The devices may have taken the edits before they dropped out, or be taking them.
+      // The devices may have taken the edits before they dropped out, or be taking them. One that is away lacks them.
       if (!this.isOneAway(deviceIds)) this.unsavedChanges.follow(stored);
+      else this.parameters.countAsChanges();
     }
     if (draft?.isBeingWritten) this.writer.returnEdits(deviceIds);
     if (draft && this.unsavedChanges.hasUnsavedChanges()) {

@@ -24,7 +24,7 @@ type Measure = (typeof pointFields)[number] | 'duration';
 
 export type PathRow = Partial<Record<Measure, number>> & { time: number; type: 'GPS' | 'EST' };
 
-/** The first fix, then every point of every path; a path's last point is its closing fix. */
+/** Every point of every path, of which the last is its closing fix. The first fix comes before them, also behind a gap. */
 export function pathRows(paths: readonly DrPathDto[]): PathRow[] {
   const fixRow = (fix: DrPositionDto): PathRow => ({
     type: 'GPS',
@@ -32,8 +32,9 @@ export function pathRows(paths: readonly DrPathDto[]): PathRow[] {
     latitude: fix.latitude,
     longitude: fix.longitude,
   });
-  const rows = paths.length > 0 ? [fixRow(paths[0].startPosition)] : [];
-  for (const { coordinates, endPosition } of paths) {
+  const rows: PathRow[] = [];
+  for (const { startPosition, coordinates, endPosition } of paths) {
+    if (timeOf(startPosition) > (rows.at(-1)?.time ?? -Infinity)) rows.push(fixRow(startPosition));
     const points = readPoints(coordinates, pointFields);
     if (points.length === 0) rows.push(fixRow(endPosition));
     points.forEach((point, index) => {

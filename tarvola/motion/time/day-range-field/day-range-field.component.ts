@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+import { afterNextRender, ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 import { FormControl, FormGroup, ReactiveFormsModule } from '@angular/forms';
 import { MatDatepickerModule } from '@angular/material/datepicker';
 import { MatFormFieldModule } from '@angular/material/form-field';
@@ -32,4 +32,9 @@ export class DayRangeFieldComponent {
 
   protected readonly firstDay = computed(() => pickerDay(this.bounds().start));
   protected readonly lastDay = computed(() => pickerDay(this.bounds().end));
+
+  constructor() {
+    // The inputs judge the days anew as they appear, but tell nobody.
+    afterNextRender(() => this.range().updateValueAndValidity());
+  }
 }

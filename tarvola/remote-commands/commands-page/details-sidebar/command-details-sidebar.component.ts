@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, effect, inject, input, untracked } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, inject, input, type OnInit } from '@angular/core';
 import { MatDividerModule } from '@angular/material/divider';
 import type { CollarDto } from '#common/records/items/device';
 import type { CustomerCommandDto } from '#common/records/schedules/command';
@@ -32,7 +32,8 @@ import { CommandTimeLineComponent } from '../time-line/command-time-line.compone
   host: { class: 'stack' },
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
-export class CommandDetailsSidebarComponent {
+export class CommandDetailsSidebarComponent implements OnInit {
+  /** Always the same one, although it is loaded again. */
   readonly command = input.required<CustomerCommandDto>();
   readonly collar = input<CollarDto>();
 
@@ -49,15 +50,10 @@ export class CommandDetailsSidebarComponent {
   private readonly fences = computed(() => commandedFences(this.command()));
   protected readonly tabs = computed(() => scheduleTabs(this.command().schedules, !!this.fences()));
 
-  constructor() {
-    effect(() => {
-      const { parameterDataList, schedules } = this.command();
-      const fences = this.fences();
-      untracked(() => {
-        this.parameterStore.init(parameterDataList ?? []);
-        this.schedules.initializeSchedules(schedules);
-        this.schedules.VIRTUAL_FENCE_MAP.initialize(fences, true);
-      });
-    });
+  ngOnInit(): void {
+    const { parameterDataList, schedules } = this.command();
+    this.parameterStore.init(parameterDataList ?? []);
+    this.schedules.initializeSchedules(schedules);
+    this.schedules.VIRTUAL_FENCE_MAP.initialize(this.fences(), true);
   }
 }
