@@ -474,6 +474,24 @@ test('an edit of several collars that is written while one is away stays until t
   expect(shell.callsTo('connection', 'writeParameter').map(([{ deviceId }]) => deviceId)).toEqual([11, 11, 12]);
 });
 
+test.each([2, 1])(
+  'the edits of several collars stay with the %i that are left when another cannot be read',
+  async (count) => {
+    const collars = [11, 12].slice(0, count).map((id) => ({ ...configured, deviceId: id }));
+    const load = Promise.withResolvers<typeof success>();
+    const unread = connectedCollar(13, { type: 'BLUETOOTH', isNotLoaded: true });
+    await connectDevices([...collars, unread], { connection: { loadDevice: () => load.promise } });
+    localStorage.setItem('desktop-multi-activeTabIndex', '1');
+    TestBed.inject(UtilService).setSessionDeviceIds([11, 12, 13].map((id) => ({ id, checked: true })));
+    await render(LocalPageComponent);
+    editEverything();
+    load.reject(new Error('out of reach'));
+    await eventually(() => expect(TestBed.inject(TableSelectionService).isSelected(13)).toBe(false));
+    await settle();
+    expect([edits(), mayWindowClose()]).toEqual([allEdits, false]);
+  },
+);
+
 test('what only some of the selected collars have is no longer edited once the others are back', async () => {
   const taking = (id: number, parameterIds: string[], writeableSchedules: DeviceConnection['writeableSchedules']) =>
     connectedCollar(id, {

@@ -210,6 +210,7 @@ export class LocalPageComponent implements EditsConfiguration, OnInit, OnDestroy
   private loadOneOfSeveral(connection: DeviceConnection): void {
     this.connections.loadDevice(connection, (loaded) => {
       if ((!loaded || loaded.isNotLoaded) && !this.destroyRef.destroyed) {
+        this.drafts.giveUp(connection.deviceId);
         this.selection.deselectMultiple([connection.deviceId]);
       }
     });

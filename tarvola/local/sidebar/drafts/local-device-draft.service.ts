@@ -122,6 +122,11 @@ export class LocalDeviceDraftService {
     });
   }
 
+  /** One of several devices could not be read: the open edits are for the others from now on. Call it before it leaves them. */
+  giveUp(deviceId: number): void {
+    this.openIds = this.openIds?.filter((id) => id !== deviceId);
+  }
+
   private close(key: string): void {
     if (!this.openIds || keyOf(this.openIds) !== key) return;
     if (!this.unsavedChanges.hasUnsavedChanges()) this.keepEdits();
