@@ -450,7 +450,7 @@ test('an edit of several collars that is written while one is away stays until t
   const { shell, disconnect, relist } = await connectDevices(collars, {
     connection: { writeParameter: () => success },
   });
-  vi.spyOn(TestBed.inject(SnackbarService), 'success').mockReturnValue();
+  vi.spyOn(TestBed.inject(SnackbarService), 'openCustom').mockReturnValue();
   TestBed.inject(DeviceDataService).parameterCategories.set([{ id: 'main', name: 'Main' }]);
   TestBed.inject(DeviceDataService).parameters.set([parameter('power')]);
   localStorage.setItem('desktop-multi-activeTabIndex', '1');
