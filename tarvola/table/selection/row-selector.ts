@@ -108,8 +108,9 @@ export class RowSelector<Row> {
     untracked(() => {
       this.service.singleSelection.deselectAll(current);
       this.service.selection.deselectAll(ticks);
-      // The details of another row stay open.
-      if (ticks.length > 0 && !this.service.hasSingle()) this.service.updateSingleSelection();
+      // The details of another row stay open, and none take the place of those that close.
+      const hadSingle = this.service.hasSingle() || current.length > 0;
+      if (ticks.length > 0 && !hadSingle) this.service.updateSingleSelection();
     });
   }
 
