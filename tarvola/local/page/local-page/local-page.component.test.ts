@@ -540,6 +540,30 @@ test('when the collar whose row was clicked leaves, no other ticked one opens in
   expect([selectedId(), edits()]).toEqual([11, allEdits]);
 });
 
+test.each([
+  { choice: 'clicked', isRead: true },
+  { choice: 'ticked', isRead: false },
+])('what is edited stays open once a collar that was $choice before has been read: $isRead', async (run) => {
+  const load = Promise.withResolvers<typeof success>();
+  const unread = connectedCollar(13, { type: 'UHF', isNotLoaded: true });
+  const collars = [configured, connectedCollar(12)];
+  const { relist } = await connectDevices([...collars, unread], { connection: { loadDevice: () => load.promise } });
+  const isTicked = run.choice === 'ticked';
+  const tickedIds = isTicked ? [12, 13] : [];
+  TestBed.inject(UtilService).setSessionDeviceIds(tickedIds.map((id) => ({ id, checked: true })));
+  await render(LocalPageComponent);
+  if (!isTicked) await clickRow(2);
+  // Ticked rows are on top.
+  await clickRow(isTicked ? 2 : 0);
+  editEverything();
+  if (run.isRead) await relist([...collars, { ...unread, isNotLoaded: false }]);
+  if (run.isRead) load.resolve(success);
+  else load.reject(new Error('out of reach'));
+  await eventually(() => expect(TestBed.inject(DeviceConnectionService).reloadingDeviceIds()).toEqual([]));
+  await settle();
+  expect([selectedId(), edits()]).toEqual([11, allEdits]);
+});
+
 test('a collar that leaves a group without edits leaves it for good, also while the edits of another one wait', async () => {
   const collars = [11, 12, 13].map((id) => connectedCollar(id));
   const { disconnect, relist } = await connectDevices([configured, ...collars.slice(1)]);

@@ -209,9 +209,8 @@ export class LocalPageComponent implements EditsConfiguration, OnInit, OnDestroy
     } else if (isNotLoaded) {
       this.connections.loadDevice(connection, (loaded) => {
         // The selection is shared: a load that outlasts the page must not select a row of another table.
-        if (loaded && !loaded.isNotLoaded && !this.destroyRef.destroyed) {
-          this.selection.singleSelection.select(loaded.deviceId);
-        }
+        const isFree = !this.destroyRef.destroyed && !this.selection.hasSingle() && !this.hasUnsavedConfiguration();
+        if (loaded && !loaded.isNotLoaded && isFree) this.selection.singleSelection.select(loaded.deviceId);
       });
     }
   }
@@ -234,7 +233,7 @@ export class LocalPageComponent implements EditsConfiguration, OnInit, OnDestroy
   private loadOneOfSeveral(connection: DeviceConnection): void {
     this.connections.loadDevice(connection, (loaded) => {
       if ((!loaded || loaded.isNotLoaded) && !this.destroyRef.destroyed) {
-        this.selection.deselectMultiple([connection.deviceId]);
+        this.selection.drop([connection.deviceId]);
       }
     });
   }
