@@ -2,7 +2,7 @@ import { computed, DestroyRef, inject, Injectable, signal, type WritableSignal }
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { MatDialog } from '@angular/material/dialog';
 import { Router } from '@angular/router';
-import { catchError, delay, finalize, merge, noop, type Observable, of, Subject } from 'rxjs';
+import { catchError, delay, finalize, merge, noop, type Observable, of } from 'rxjs';
 import type { EventArguments, EventName } from '#common/channel/api';
 import type { ParameterDataEntry } from '#common/records/catalogue/parameter';
 import type { DeviceConnection } from '#common/records/devices/connection';
@@ -38,7 +38,6 @@ export class DeviceConnectionService {
   private readonly destroyRef = inject(DestroyRef);
   private readonly firmwareUpdate = inject(FirmwareUpdateService);
   private readonly mockDevices = inject(DeviceConnectionMockService);
-  private readonly departures = new Subject<number>();
 
   readonly allConnections = signal<DeviceConnection[]>([]);
   /** The devices that can be worked with. One that is reached over several links counts once, over the first. */
@@ -46,8 +45,6 @@ export class DeviceConnectionService {
     const usable = this.allConnections().filter(isUsable);
     return usable.filter((one, index) => usable.findIndex((other) => isSameDevice(other, one)) === index);
   });
-  /** The id of each device that leaves. */
-  readonly deviceLeft$ = this.departures.asObservable();
 
   /** Devices with a load or reload that was started here and has not ended, in start order. */
   readonly reloadingDeviceIds = signal<readonly number[]>([]);
@@ -284,7 +281,6 @@ export class DeviceConnectionService {
     if (!isScanNeeded) this.stopNativeBleScan();
     // A device on two links has not left with the first of them.
     if (this.deviceConnections().some((other) => other.deviceId === deviceId)) return;
-    this.departures.next(deviceId);
     this.closeActiveDialogs(deviceId);
   }
 

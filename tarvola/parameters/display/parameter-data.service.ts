@@ -92,11 +92,6 @@ export class ParameterDataService {
     this.changedParameterDataList.update((edits) => edits.filter((edit) => this.differs(edit)));
   }
 
-  /** The edits are for devices that do not all hold the loaded values. */
-  countAsChanges(): void {
-    this.differing.set(new Set(this.changedParameterDataList().map(({ parameterId }) => parameterId)));
-  }
-
   /** The device holds these values now. What the fields show stays, as an edit where it differs. */
   markStored(written: readonly ParameterDataEntry[]): void {
     const identities = new Set(written.map(identityOf));

@@ -80,6 +80,7 @@ function withoutFields(records: Rules, fields: string[]): Fields[] {
 /** A text that is the same for equal values. Fields without a value, null included, are left out. */
 export function sortedJson(value: unknown): string | undefined {
   return JSON.stringify(value, (_field, member: unknown) => {
+    if (member instanceof Map) return [...member];
     if (typeof member !== 'object' || member === null || Array.isArray(member)) return member ?? undefined;
     return Object.fromEntries(Object.entries(member).sort(([first], [second]) => first.localeCompare(second)));
   });

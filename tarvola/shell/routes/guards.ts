@@ -26,7 +26,9 @@ export const authGuard: CanActivateChildFn = () => inject(LoggedInUserService).i
 export const unsavedConfigurationGuard: CanDeactivateFn<EditsConfiguration | null> = (page) => {
   if (!page?.hasUnsavedConfiguration()) return true;
   if (inject(Router).currentNavigation()?.extras.info === unaskedMove) return false;
-  return askAboutUnsavedChanges(inject(DialogService)).afterClosed().pipe(map(Boolean));
+  return askAboutUnsavedChanges(inject(DialogService), () => page.discardConfiguration?.())
+    .afterClosed()
+    .pipe(map(Boolean));
 };
 
 export const esriCallbackGuard: CanActivateFn = () =>

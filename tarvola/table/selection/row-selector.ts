@@ -102,15 +102,9 @@ export class RowSelector<Row> {
 
   /** A row that has left the table would go on taking part in what is done to the selected ones. */
   private deselectAbsent(): void {
-    const isAbsent = (id: RowId) => !this.tickableIds().has(id);
-    const ticks = this.service.selectionSignal().filter(isAbsent);
-    const current = [this.service.singleSelectionSignal() ?? []].flat().filter(isAbsent);
-    untracked(() => {
-      this.service.singleSelection.deselectAll(current);
-      this.service.selection.deselectAll(ticks);
-      // The details of another row stay open.
-      if (ticks.length > 0 && !this.service.hasSingle()) this.service.updateSingleSelection();
-    });
+    const ids = [...this.service.selectionSignal(), this.service.singleSelectionSignal() ?? []].flat();
+    const absentIds = ids.filter((id) => !this.tickableIds().has(id));
+    untracked(() => this.service.drop(absentIds));
   }
 
   private applyInitialSelection(initial: readonly RowId[] | undefined): void {

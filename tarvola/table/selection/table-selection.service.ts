@@ -42,6 +42,15 @@ export class TableSelectionService<Id extends RowId = RowId, Row = unknown> {
     this.updateSingleSelection();
   }
 
+  /** For rows that are gone: the details of another row stay open, and none take the place of those that close. */
+  drop(ids: readonly Id[]): void {
+    const hadSingle = this.hasSingle();
+    const tickCount = this.selectionLength();
+    this.singleSelection.deselectAll(ids);
+    this.selection.deselectAll(ids);
+    if (!hadSingle && this.selectionLength() < tickCount) this.updateSingleSelection();
+  }
+
   clearSelection(): void {
     this.selection.clear();
     this.singleSelection.clear();

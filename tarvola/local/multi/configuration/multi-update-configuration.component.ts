@@ -25,15 +25,13 @@ import { isDeviceOrbethCedarGlobalstar } from '#web/remote-commands/model/device
 import { ScheduleConstraintErrorsService } from '#web/remote-commands/schedules/schedule-constraint-errors.service';
 import { ScheduleServices } from '#web/remote-commands/schedules/schedule-services';
 import { ScheduleViewComponent } from '#web/remote-commands/schedules/schedule-view/schedule-view.component';
-import { TableSelectionService } from '#web/table/selection/table-selection.service';
 import { constraintContext, hasHighActivityCameraTrigger } from '../../page/connection-facts';
 import { parameterAvailability, scheduleAvailability } from '../../remote-command-host/device-availability';
 import { provideLocalRemoteCommands } from '../../remote-command-host/local-remote-command-provider.service';
 import { ConfigurationEditsService } from '../../sidebar/configuration/configuration-edits.service';
 import { categoriesOfTypes } from '../../sidebar/configuration/schedule-categories';
-import { LocalDeviceDraftService } from '../../sidebar/drafts/local-device-draft.service';
 import { LocalUnsavedChangesService } from '../../sidebar/drafts/local-unsaved-changes.service';
-import { sharedConfiguration, sharedFormats } from './shared-configuration';
+import { type SharedConfiguration, sharedFormats } from './shared-configuration';
 
 /** Edits what several devices have in common, and writes the changes to each of them. */
 @Component({
@@ -45,12 +43,13 @@ import { sharedConfiguration, sharedFormats } from './shared-configuration';
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class MultiUpdateConfigurationComponent implements OnDestroy {
-  readonly deviceConnections = input<readonly DeviceConnection[]>([]);
+  readonly deviceConnections = input.required<readonly DeviceConnection[]>();
+  readonly shared = input.required<SharedConfiguration>();
+  readonly allLoaded = input(true);
   readonly showPreview = model(true);
 
   private readonly commandProvider = inject(RemoteCommandProviderService);
   private readonly format = inject(ParameterFormatService);
-  private readonly drafts = inject(LocalDeviceDraftService);
   private readonly constraints = inject(ScheduleConstraintErrorsService);
   protected readonly provider = inject(DesktopFrontendProviderService);
   protected readonly schedules = inject(ScheduleServices);
@@ -60,11 +59,7 @@ export class MultiUpdateConfigurationComponent implements OnDestroy {
   protected readonly presetPatternParameter = inject(ParametersIdentifierService).presetPatternParameter;
   protected readonly positions = new FencePositions();
 
-  /** The selection outlasts that its devices drop out. */
-  protected readonly draftIds = inject<TableSelectionService<number>>(TableSelectionService).selectionSignal;
-
   protected readonly basicOrAdvanced = signal<BasicOrAdvanced>('basic');
-  protected readonly shared = computed(() => sharedConfiguration(this.deviceConnections()));
   protected readonly selectedCollarIds = computed(() => this.deviceConnections().map(({ deviceId }) => deviceId));
   protected readonly scheduleResponse = computed(() => scheduleAvailability(this.deviceConnections()));
   protected readonly configCategoryTitles = computed(() =>
@@ -97,7 +92,9 @@ export class MultiUpdateConfigurationComponent implements OnDestroy {
   );
 
   protected readonly submitObjection = computed(() =>
-    this.edits.objection(this.selectedCollarIds(), this.availableParameters(), this.deviceTypeParameterConfig()),
+    this.allLoaded()
+      ? this.edits.objection(this.selectedCollarIds(), this.availableParameters(), this.deviceTypeParameterConfig())
+      : 'Please wait until all selected devices have finished loading',
   );
 
   protected readonly warningByParameterId = computed(() => {
@@ -125,8 +122,6 @@ export class MultiUpdateConfigurationComponent implements OnDestroy {
       const contexts = this.deviceConnections().map(constraintContext);
       this.constraints.setDeviceContext.set(contexts.find(isDeviceOrbethCedarGlobalstar));
     });
-    this.drafts.closeAfter(this.draftIds);
-    effect(() => this.drafts.follow(this.draftIds(), this.shared()));
   }
 
   ngOnDestroy(): void {
@@ -139,7 +134,7 @@ export class MultiUpdateConfigurationComponent implements OnDestroy {
       videoFormatsOptions: this.videoFormats(),
       photoFormatsOptions: this.photoFormats(),
     };
-    this.edits.submit(this.deviceConnections(), details, this.draftIds());
+    this.edits.submit(this.deviceConnections(), details);
   }
 
   private valueList(parameterId: string, values: readonly (string | undefined)[]): string {

@@ -13,7 +13,7 @@ import { click, eventually, render, texts } from '#web/shared/testing/screen';
 import { ConfigurationWriterService } from '../../sidebar/configuration/configuration-writer.service';
 import { LocalUnsavedChangesService } from '../../sidebar/drafts/local-unsaved-changes.service';
 import { connectDevices, connectedCollar, firmware, success } from '../../testing/connected-devices';
-import { MultiUpdateConfigurationComponent } from './multi-update-configuration.component';
+import { LocalMultiSidebarLayoutComponent } from '../layout/local-multi-sidebar-layout.component';
 import { sharedConfiguration, sharedFormats } from './shared-configuration';
 
 const schedule = (scheduleType: ScheduleType, skipCount = 0): ScheduleDto => ({
@@ -44,6 +44,11 @@ const devices = [
   collar(1, { same: '1', other: '10', own: '5' }, [schedule('GPS'), schedule('VHF'), schedule('PROXIMITY')]),
   collar(2, { same: '1', other: '20' }, [schedule('GPS'), schedule('VHF', 1)]),
 ];
+
+async function renderEditors(deviceConnections: DeviceConnection[]): Promise<void> {
+  localStorage.setItem('desktop-multi-activeTabIndex', '1');
+  await render(LocalMultiSidebarLayoutComponent, { deviceConnections, editedConnections: deviceConnections });
+}
 
 test('the editors start with what all devices have in common, and warn of the rest', () => {
   const shared = sharedConfiguration(devices);
@@ -105,7 +110,7 @@ test('a shared camera rule shows its format and keeps its high-activity trigger'
   vi.spyOn(TestBed.inject(DesktopFrontendProviderService), 'videoFormats').mockReturnValue([
     { value: 86, label: 'Full HD' },
   ]);
-  await render(MultiUpdateConfigurationComponent, { deviceConnections, showPreview: false });
+  await renderEditors(deviceConnections);
   await click('Camera Schedule');
   await eventually(() => expect(texts('rc-camera-rule').join()).toContain('Full HD'));
   expect(TestBed.inject(ScheduleServices).CAMERA.isChanged()).toBe(false);
@@ -126,7 +131,7 @@ test('a fence that an earlier editor cleared is no change here', async () => {
   await connectDevices(devices);
   const fences = TestBed.inject(VirtualFenceService);
   fences.onSetEmptyVirtualFence();
-  await render(MultiUpdateConfigurationComponent, { deviceConnections: devices });
+  await renderEditors(devices);
   expect(fences.isVirtualFenceChanged()).toBe(false);
 });
 

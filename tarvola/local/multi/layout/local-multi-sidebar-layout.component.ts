@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, inject, input, output, signal } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, effect, inject, input, output, signal } from '@angular/core';
 import { MatButtonModule } from '@angular/material/button';
 import { MatIconModule } from '@angular/material/icon';
 import { MatTabsModule } from '@angular/material/tabs';
@@ -6,8 +6,10 @@ import { MatTooltipModule } from '@angular/material/tooltip';
 import type { DeviceConnection } from '#common/records/devices/connection';
 import { DetailsTopBarItemComponent } from '#web/items/widgets/top-bar/details-top-bar-item/details-top-bar-item.component';
 import { TopBarStripComponent } from '#web/items/widgets/top-bar/top-bar-strip/top-bar-strip.component';
+import { TableSelectionService } from '#web/table/selection/table-selection.service';
 import { LocalDeviceDraftService } from '../../sidebar/drafts/local-device-draft.service';
 import { MultiUpdateConfigurationComponent } from '../configuration/multi-update-configuration.component';
+import { sharedConfiguration } from '../configuration/shared-configuration';
 import { MultiDataComponent } from '../data/multi-data.component';
 import { MultiTelemetryComponent } from '../telemetry/multi-telemetry.component';
 import { deviceGroups } from './device-groups';
@@ -41,20 +43,29 @@ const allTabs = [
 })
 export class LocalMultiSidebarLayoutComponent {
   readonly deviceConnections = input.required<readonly DeviceConnection[]>();
+  /** Those that are edited together, also the ones that are away. */
+  readonly editedConnections = input.required<readonly DeviceConnection[]>();
   readonly allLoaded = input(true);
   readonly closeSidebar = output();
 
   private readonly drafts = inject(LocalDeviceDraftService);
+  /** It also has those that are still being read for the first time. */
+  private readonly selectedIds = inject<TableSelectionService<number>>(TableSelectionService).selectionSignal;
   private readonly chosenTabIndex = signal(Number(localStorage.getItem(tabIndexKey)) || 0);
 
+  protected readonly shared = computed(() => sharedConfiguration(this.editedConnections()));
   protected readonly groups = computed(() => deviceGroups(this.deviceConnections()));
   protected readonly tabs = computed(() =>
-    allTabs.filter(({ id }) => id !== 'configuration-tab' || this.deviceConnections().some(({ write }) => write)),
+    allTabs.filter(({ id }) => id !== 'configuration-tab' || this.editedConnections().some(({ write }) => write)),
   );
   protected readonly selectedTabIndex = computed(() => Math.min(this.chosenTabIndex(), this.tabs().length - 1));
 
+  constructor() {
+    this.drafts.closeAfter(this.selectedIds);
+    effect(() => this.drafts.follow(this.selectedIds(), this.shared()));
+  }
+
   protected onTabChange(index: number): void {
-    this.drafts.keepEdits();
     this.chosenTabIndex.set(index);
     localStorage.setItem(tabIndexKey, String(index));
   }

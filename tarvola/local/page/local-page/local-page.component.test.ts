@@ -6,6 +6,7 @@ import type { ScheduleDto } from '#common/records/schedules/schedule';
 import { EndingService } from '#web/core/services/ending.service';
 import { UtilService } from '#web/core/services/util.service';
 import { DeviceDataService } from '#web/items/catalogue/device-data.service';
+import { refuse } from '#web/items/testing/item-test-bed';
 import { supportMaps } from '#web/map/testing/test-map';
 import { ParameterDataService } from '#web/parameters/display/parameter-data.service';
 import { factory, parameter, user } from '#web/parameters/testing/parameter-records';
@@ -386,6 +387,7 @@ test('edits that were given up with the page are not asked about when it opens a
   const page = await render(LocalPageComponent);
   await clickRow(0);
   editEverything();
+  page.componentInstance.discardConfiguration();
   page.destroy();
   const { componentInstance } = await render(LocalPageComponent);
   expect([componentInstance.hasUnsavedConfiguration(), mayWindowClose()]).toEqual([false, true]);
@@ -398,22 +400,16 @@ test('the edits of several collars outlast another tab and the absence of them a
   const { disconnect, relist } = await connectDevices(collars);
   localStorage.setItem('desktop-multi-activeTabIndex', '1');
   TestBed.inject(UtilService).setSessionDeviceIds(collars.map(({ deviceId }) => ({ id: deviceId, checked: true })));
-  const info = vi.spyOn(TestBed.inject(SnackbarService), 'info').mockReturnValue();
   await render(LocalPageComponent);
   editEverything();
-
   await click('Telemetry');
-  expect(edits()).toEqual([]);
-  await click('Configuration');
-  expect(edits()).toEqual(allEdits);
-
   await disconnect(collars[0]);
-  expect(edits()).toEqual(allEdits);
+  await click('Configuration');
+  await relist([{ ...configured, isLoading: true }, collars[1]]);
   await disconnect(collars[1]);
-  expect(edits()).toEqual([]);
+  expect([edits(), mayWindowClose()]).toEqual([allEdits, false]);
   await relist(collars);
-  expect(edits()).toEqual(allEdits);
-  expect(info).toHaveBeenLastCalledWith('Restored unsaved changes for devices 11, 12.');
+  expect([edits(), TestBed.inject(TableSelectionService).selectionSignal()]).toEqual([allEdits, [11, 12]]);
 });
 
 test.each([
@@ -443,12 +439,15 @@ test.each([
   ]).toEqual(edited);
 });
 
-test('an edit of several collars that is written while one is away stays until that one is back and takes it', async () => {
-  const availableParameters = [{ parameterId: 'power', userAccess: 'WRITE_LOCAL' as const }];
-  const deviceType = { ...ofType('Orbeth Alder').deviceType!, availableParameters };
-  const collars = [11, 12].map((id) => connectedCollar(id, { deviceType }));
-  const { shell, disconnect, relist } = await connectDevices(collars, {
-    connection: { writeParameter: () => success },
+test('the edits of several collars that are written while one is away stay until that one is back and takes them', async () => {
+  const collars = [11, 12].map((id) => ({
+    ...holding(id, [], []),
+    deviceType: { ...ofType('Orbeth Alder').deviceType!, availableParameters: [{ parameterId: 'power' }] },
+  }));
+  let awayId: number | undefined = 12;
+  const write = ({ deviceId }: DeviceConnection) => (deviceId === awayId ? refuse('not found') : success);
+  const { disconnect, relist } = await connectDevices(collars, {
+    connection: { writeParameter: write, writeVirtualFence: write },
   });
   vi.spyOn(TestBed.inject(SnackbarService), 'openCustom').mockReturnValue();
   TestBed.inject(DeviceDataService).parameterCategories.set([{ id: 'main', name: 'Main' }]);
@@ -462,16 +461,24 @@ test('an edit of several collars that is written while one is away stays until t
     await click('Confirm');
     await settle();
   };
+  const { VIRTUAL_FENCE_MAP: fences } = TestBed.inject(ScheduleServices);
+  const held = () => [edits(), fences.isVirtualFenceChanged(), mayWindowClose()];
+  const taken = collars.map((collar) => ({
+    ...collar,
+    device: { id: collar.deviceId, parameterDataList: [user('power', '2')], virtualFenceConstructionRules: [fence] },
+  }));
   TestBed.inject(ParameterDataService).record(user('power', '2'));
+  fences.updateAndShowPolygons(fences.dataAsPolygonStructure([{ virtualFenceConstructionRules: [fence] }]));
   await disconnect(collars[1]);
   await submit();
-  await relist([{ ...collars[0], device: { id: 11, parameterDataList: [user('power', '2')] } }]);
-  for (const tab of ['Data', 'Configuration', 'Data', 'Configuration']) await click(tab);
-  expect([edits(), mayWindowClose()]).toEqual([['2'], false]);
-  await relist(collars);
+  await relist([taken[0]]);
+  for (const tab of ['Data', 'Configuration']) await click(tab);
+  expect(held()).toEqual([['2'], true, false]);
+  awayId = undefined;
+  await relist([taken[0], collars[1]]);
   await submit();
-  expect([edits(), mayWindowClose()]).toEqual([[], true]);
-  expect(shell.callsTo('connection', 'writeParameter').map(([{ deviceId }]) => deviceId)).toEqual([11, 11, 12]);
+  await relist(taken);
+  expect(held()).toEqual([[], false, true]);
 });
 
 test.each([2, 1])(
@@ -492,7 +499,7 @@ test.each([2, 1])(
   },
 );
 
-test('what only some of the selected collars have is no longer edited once the others are back', async () => {
+test('what only some of the selected collars have is no longer edited once the others have been read', async () => {
   const taking = (id: number, parameterIds: string[], writeableSchedules: DeviceConnection['writeableSchedules']) =>
     connectedCollar(id, {
       deviceType: {
@@ -502,14 +509,14 @@ test('what only some of the selected collars have is no longer edited once the o
       writeableSchedules,
     });
   const collars = [taking(11, ['power', 'reach'], ['GPS', 'VIRTUAL_FENCE']), taking(12, ['power'], [])];
-  const { disconnect, relist } = await connectDevices(collars);
+  const { relist } = await connectDevices([collars[0], { ...collars[1], type: 'UHF', isNotLoaded: true }], {
+    connection: { loadDevice: () => new Promise(() => {}) },
+  });
   const info = vi.spyOn(TestBed.inject(SnackbarService), 'info').mockReturnValue();
   TestBed.inject(DeviceDataService).parameters.set([parameter('reach', { name: 'Reach' })]);
   localStorage.setItem('desktop-multi-activeTabIndex', '1');
   TestBed.inject(UtilService).setSessionDeviceIds(collars.map(({ deviceId }) => ({ id: deviceId, checked: true })));
   await render(LocalPageComponent);
-  TestBed.inject(ParameterDataService).record(user('power', '2'));
-  await disconnect(collars[1]);
   editEverything();
   TestBed.inject(ParameterDataService).record(user('reach', '5'));
   await relist(collars);
@@ -517,6 +524,44 @@ test('what only some of the selected collars have is no longer edited once the o
   expect(info).toHaveBeenCalledWith(
     'No longer edited, because not all selected devices have it: Reach, GPS Schedule, Virtual Fence Map.',
   );
+});
+
+test('when the collar whose row was clicked leaves, no other ticked one opens in its place', async () => {
+  const collars = [configured, connectedCollar(12)];
+  const { disconnect, relist } = await connectDevices(collars);
+  TestBed.inject(UtilService).setSessionDeviceIds(collars.map(({ deviceId }) => ({ id: deviceId, checked: true })));
+  await render(LocalPageComponent);
+  await clickRow(0);
+  editEverything();
+  await disconnect(configured);
+  expect([selectedId(), edits()]).toEqual([undefined, []]);
+  await relist(collars);
+  await clickRow(0);
+  expect([selectedId(), edits()]).toEqual([11, allEdits]);
+});
+
+test.each([
+  { choice: 'clicked', isRead: true },
+  { choice: 'ticked', isRead: false },
+])('what is edited stays open once a collar that was $choice before has been read: $isRead', async (run) => {
+  const load = Promise.withResolvers<typeof success>();
+  const unread = connectedCollar(13, { type: 'UHF', isNotLoaded: true });
+  const collars = [configured, connectedCollar(12)];
+  const { relist } = await connectDevices([...collars, unread], { connection: { loadDevice: () => load.promise } });
+  const isTicked = run.choice === 'ticked';
+  const tickedIds = isTicked ? [12, 13] : [];
+  TestBed.inject(UtilService).setSessionDeviceIds(tickedIds.map((id) => ({ id, checked: true })));
+  await render(LocalPageComponent);
+  if (!isTicked) await clickRow(2);
+  // Ticked rows are on top.
+  await clickRow(isTicked ? 2 : 0);
+  editEverything();
+  if (run.isRead) await relist([...collars, { ...unread, isNotLoaded: false }]);
+  if (run.isRead) load.resolve(success);
+  else load.reject(new Error('out of reach'));
+  await eventually(() => expect(TestBed.inject(DeviceConnectionService).reloadingDeviceIds()).toEqual([]));
+  await settle();
+  expect([selectedId(), edits()]).toEqual([11, allEdits]);
 });
 
 test('a collar that leaves a group without edits leaves it for good, also while the edits of another one wait', async () => {

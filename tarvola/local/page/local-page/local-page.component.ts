@@ -1,5 +1,15 @@
-import { ChangeDetectionStrategy, Component, computed, DestroyRef, effect, inject, untracked } from '@angular/core';
-import type { OnDestroy, OnInit } from '@angular/core';
+import {
+  ChangeDetectionStrategy,
+  Component,
+  computed,
+  DestroyRef,
+  effect,
+  inject,
+  linkedSignal,
+  type OnDestroy,
+  type OnInit,
+  untracked,
+} from '@angular/core';
 import { MatProgressBarModule } from '@angular/material/progress-bar';
 import { tap } from 'rxjs';
 import type { DeviceConnection } from '#common/records/devices/connection';
@@ -19,7 +29,6 @@ import { FirmwareUpdateService } from '../../firmware/firmware-update.service';
 import { LiveMotionService } from '../../live-motion/live-motion.service';
 import { LocalMultiSidebarLayoutComponent } from '../../multi/layout/local-multi-sidebar-layout.component';
 import { provideLocalRemoteCommands } from '../../remote-command-host/local-remote-command-provider.service';
-import { LocalDeviceDraftService } from '../../sidebar/drafts/local-device-draft.service';
 import { LocalUnsavedChangesService } from '../../sidebar/drafts/local-unsaved-changes.service';
 import { askAboutUnsavedChanges, type EditsConfiguration } from '../../sidebar/drafts/unsaved-changes-question';
 import { LocalSidebarLayoutComponent } from '../../sidebar/layout/local-sidebar-layout.component';
@@ -55,7 +64,6 @@ export class LocalPageComponent implements EditsConfiguration, OnInit, OnDestroy
   private readonly utilService = inject(UtilService);
   private readonly provider = inject(DesktopFrontendProviderService);
   private readonly unsavedChanges = inject(LocalUnsavedChangesService);
-  private readonly drafts = inject(LocalDeviceDraftService);
   private readonly downloads = inject(DataDownloadService);
   private readonly schedules = inject(ScheduleServices);
   protected readonly liveMotion = inject(LiveMotionService);
@@ -76,6 +84,15 @@ export class LocalPageComponent implements EditsConfiguration, OnInit, OnDestroy
   protected readonly selectedCollarConnections = computed(() =>
     this.connections.deviceConnections().filter(({ deviceId }) => this.selection.isSelected(deviceId)),
   );
+  /** Several devices stay selected while edits wait for them. One that is away counts with what it held last. */
+  protected readonly editedConnections = linkedSignal<readonly DeviceConnection[], readonly DeviceConnection[]>({
+    source: this.selectedCollarConnections,
+    computation: (present, last) => {
+      const known = last?.value.filter(({ deviceId }) => this.selection.isSelected(deviceId)) ?? [];
+      const latest = known.map((one) => present.find(({ deviceId }) => deviceId === one.deviceId) ?? one);
+      return [...new Set([...latest, ...present])];
+    },
+  });
   protected readonly allSelectedDevicesLoaded = computed(() =>
     this.connections
       .allConnections()
@@ -94,7 +111,7 @@ export class LocalPageComponent implements EditsConfiguration, OnInit, OnDestroy
       key: 'deviceId',
       canSelect: () => this.canSelectRow(),
       initial: this.initialSelection(),
-      outlastsRows: () => this.drafts.hasEdits(this.selection.selectionSignal()),
+      outlastsRows: () => !this.selection.hasSingle() && this.unsavedChanges.hasEdits(),
     },
     headerIconButtons: [
       {
@@ -153,10 +170,17 @@ export class LocalPageComponent implements EditsConfiguration, OnInit, OnDestroy
     return this.unsavedChanges.hasUnsavedChanges();
   }
 
+  discardConfiguration(): void {
+    this.unsavedChanges.clearEditors();
+  }
+
   protected closeMultipleSidebar(): void {
     const close = () => this.selection.deselectAll();
-    if (this.hasUnsavedConfiguration()) askAboutUnsavedChanges(this.dialogService, close);
-    else close();
+    if (!this.hasUnsavedConfiguration()) return close();
+    askAboutUnsavedChanges(this.dialogService, () => {
+      this.discardConfiguration();
+      close();
+    });
   }
 
   /** The connected ones among the devices that were chosen on other pages: in a selector, or else in the item tree. */
@@ -169,7 +193,7 @@ export class LocalPageComponent implements EditsConfiguration, OnInit, OnDestroy
 
   private canSelectRow(): boolean {
     if (!this.hasUnsavedConfiguration()) return true;
-    askAboutUnsavedChanges(this.dialogService, () => this.unsavedChanges.clearEditors());
+    askAboutUnsavedChanges(this.dialogService, () => this.discardConfiguration());
     return false;
   }
 
@@ -185,9 +209,8 @@ export class LocalPageComponent implements EditsConfiguration, OnInit, OnDestroy
     } else if (isNotLoaded) {
       this.connections.loadDevice(connection, (loaded) => {
         // The selection is shared: a load that outlasts the page must not select a row of another table.
-        if (loaded && !loaded.isNotLoaded && !this.destroyRef.destroyed) {
-          this.selection.singleSelection.select(loaded.deviceId);
-        }
+        const isFree = !this.destroyRef.destroyed && !this.selection.hasSingle() && !this.hasUnsavedConfiguration();
+        if (loaded && !loaded.isNotLoaded && isFree) this.selection.singleSelection.select(loaded.deviceId);
       });
     }
   }
@@ -210,8 +233,7 @@ export class LocalPageComponent implements EditsConfiguration, OnInit, OnDestroy
   private loadOneOfSeveral(connection: DeviceConnection): void {
     this.connections.loadDevice(connection, (loaded) => {
       if ((!loaded || loaded.isNotLoaded) && !this.destroyRef.destroyed) {
-        this.drafts.giveUp(connection.deviceId);
-        this.selection.deselectMultiple([connection.deviceId]);
+        this.selection.drop([connection.deviceId]);
       }
     });
   }

@@ -42,29 +42,17 @@ export class ConfigurationEditsService {
     );
   }
 
-  /**
-   * Shows the edits for review, and writes what the dialog showed, whatever happens to the stores meanwhile. Of the devices
-   * that are edited together, some may be away.
-   */
-  submit(
-    connections: readonly DeviceConnection[],
-    details: RemoteCommandConfirmationData,
-    editedIds = connections.map(({ deviceId }) => deviceId),
-  ): void {
+  /** Shows the edits for review, and writes what the dialog showed, whatever happens to the stores meanwhile. */
+  submit(connections: readonly DeviceConnection[], details: RemoteCommandConfirmationData): void {
     const changes = this.writer.edits();
     this.dialogService.openWiderTall(RemoteCommandConfirmationDialogComponent, {
       data: { ...this.confirmationData(connections, changes), ...details },
-      afterConfirm: () => void this.write(connections, changes, editedIds),
+      afterConfirm: () => void this.write(connections, changes),
     });
   }
 
-  private async write(
-    connections: readonly DeviceConnection[],
-    changes: ConfigurationChanges,
-    editedIds: readonly number[],
-  ): Promise<void> {
-    const failedIds = await this.writer.write(connections, changes, editedIds);
-    this.drafts.endWrite(editedIds, failedIds, changes);
+  private async write(connections: readonly DeviceConnection[], changes: ConfigurationChanges): Promise<void> {
+    this.drafts.endWrite(await this.writer.write(connections, changes), changes);
   }
 
   private confirmationData(

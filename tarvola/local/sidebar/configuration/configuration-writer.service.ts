@@ -70,19 +70,14 @@ export class ConfigurationWriterService {
   /**
    * One device after another, and one request at a time, as a device's link takes no more. A failed one has shown its
    * notice and holds up nothing, but a cancelled one ends the write. What was not written stays an edit. Ends with the
-   * devices listed afresh, and names those that have not taken everything. That includes the edited ones that are away.
+   * devices listed afresh, and names those that have taken everything.
    */
-  async write(
-    connections: readonly DeviceConnection[],
-    changes: ConfigurationChanges,
-    editedIds: readonly number[] = [],
-  ): Promise<number[]> {
+  async write(connections: readonly DeviceConnection[], changes: ConfigurationChanges): Promise<number[]> {
     const deviceIds = connections.map(({ deviceId }) => deviceId);
-    const awayIds = editedIds.filter((id) => !deviceIds.includes(id));
     const write = { deviceIds, edits: changes, loaded: this.parameterStore.parameterDataList() };
     const steps = this.steps(changes);
-    const refused = new Set(awayIds.length > 0 ? steps : []);
-    const failedIds = new Set(awayIds);
+    const refused = new Set<WriteStep>();
+    const doneIds = new Set(deviceIds);
 
     this.running.update((writes) => [...writes, write]);
     const endWriting = occupy(this.connections.writingDeviceIds, deviceIds);
@@ -97,7 +92,7 @@ export class ConfigurationWriterService {
         // A device that may only be read refuses every time: nothing would come of another try.
         if (connection.write) {
           refused.add(step);
-          failedIds.add(connection.deviceId);
+          doneIds.delete(connection.deviceId);
         }
         if (connections.length === 1) this.askForRefusedCamera(failure);
       }
@@ -108,7 +103,7 @@ export class ConfigurationWriterService {
     await new Promise<void>((resolve) => this.connections.refreshDevices(resolve));
     this.running.update((writes) => writes.filter((other) => other !== write));
     endWriting();
-    return [...failedIds];
+    return [...doneIds];
   }
 
   private isStillLoaded({ loaded }: RunningWrite): boolean {

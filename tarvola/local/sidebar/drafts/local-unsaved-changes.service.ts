@@ -20,7 +20,7 @@ export interface StoredConfiguration {
   /** By what the devices do not hold alike, and what is therefore missing above. */
   scheduleWarnings?: ReadonlyMap<ScheduleKey, string>;
   multiDeviceValuesByParameterId?: ReadonlyMap<string, unknown>;
-  /** What several devices can all be given. */
+  /** What the devices can all be given. */
   parameterIds?: readonly string[];
   scheduleTypes?: readonly ScheduleType[];
 }

@@ -4,6 +4,8 @@ import { ConfirmationDialogComponent } from '#web/shared/dialogs/confirmation-di
 /** A page on which schedules, virtual fences or parameters are edited. */
 export interface EditsConfiguration {
   hasUnsavedConfiguration(): boolean;
+  /** The user has agreed to lose what is unsaved, which would otherwise be set aside. */
+  discardConfiguration?(): void;
 }
 
 /** The `info` of a navigation that the user has not asked for: unsaved changes hold it up, without a question. */

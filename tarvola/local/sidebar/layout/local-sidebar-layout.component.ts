@@ -126,12 +126,14 @@ export class LocalSidebarLayoutComponent implements OnDestroy {
 
   private loadEditors(connection: DeviceConnection): void {
     if (isTerminal(connection)) return;
-    const { deviceId, device } = connection;
+    const { deviceId, device, deviceType, writeableSchedules } = connection;
     this.commandProvider.selectedCollarIds.set([deviceId]);
     this.drafts.follow([deviceId], {
       parameterDataList: device?.parameterDataList,
       schedules: device?.schedules,
       fenceRules: device?.virtualFenceConstructionRules,
+      parameterIds: deviceType?.availableParameters?.map(({ parameterId }) => parameterId),
+      scheduleTypes: writeableSchedules,
     });
   }
 }
