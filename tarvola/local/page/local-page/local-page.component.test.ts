@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import type { ParameterDataEntry } from '#common/records/catalogue/parameter';
-import type { DeviceConnection } from '#common/records/devices/connection';
+import type { DeviceConnection, DeviceReference } from '#common/records/devices/connection';
 import type { ScheduleDto } from '#common/records/schedules/schedule';
 import { EndingService } from '#web/core/services/ending.service';
 import { UtilService } from '#web/core/services/util.service';
@@ -445,7 +445,7 @@ test('the edits of several collars that are written while one is away stay until
     deviceType: { ...ofType('Orbeth Alder').deviceType!, availableParameters: [{ parameterId: 'power' }] },
   }));
   let awayId: number | undefined = 12;
-  const write = ({ deviceId }: DeviceConnection) => (deviceId === awayId ? refuse('not found') : success);
+  const write = ({ deviceId }: DeviceReference) => (deviceId === awayId ? refuse('not found') : success);
   const { disconnect, relist } = await connectDevices(collars, {
     connection: { writeParameter: write, writeVirtualFence: write },
   });
