@@ -59,13 +59,18 @@ beforeEach(() => {
 
 describe('rows', () => {
   test.each([
-    { name: 'that begins with it and goes on', second: motionSession(0, 900), kept: [900] },
-    { name: 'covered by half', second: motionSession(300, 900), kept: [900] },
-    { name: 'covered by less', second: motionSession(360, 960), kept: [600, 960] },
-    { name: 'of another sensor', second: motionSession(0, 600, { dataType: 'MAG' }), kept: [600, 600] },
-    { name: 'without length', second: motionSession(700, 700), kept: [600] },
-  ])('with a neighbour $name, the sessions that end at $kept stay', ({ second, kept }) => {
-    expect(withoutOverlapped([motionSession(0, 600), second]).map(({ endDate }) => endDate)).toEqual(kept.map(at));
+    { name: 'a longer copy', others: [motionSession(0, 900)], kept: [900] },
+    { name: 'a copy of a part', others: [motionSession(300, 500)], kept: [600] },
+    { name: 'one that shares most of it', others: [motionSession(10, 610)], kept: [600, 610] },
+    {
+      name: 'two, of which the later one covers the rest of the other',
+      others: [motionSession(300, 900), motionSession(500, 1200)],
+      kept: [600, 1200],
+    },
+    { name: 'one of another sensor', others: [motionSession(0, 600, { dataType: 'MAG' })], kept: [600, 600] },
+    { name: 'one without length', others: [motionSession(700, 700)], kept: [600] },
+  ])('beside $name, the sessions that end at $kept stay', ({ others, kept }) => {
+    expect(withoutOverlapped([motionSession(0, 600), ...others]).map(({ endDate }) => endDate)).toEqual(kept.map(at));
   });
 
   test.each([
