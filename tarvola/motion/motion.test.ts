@@ -179,15 +179,22 @@ describe('charts', () => {
   });
 });
 
-test('the raw table loses no sample at a page border and reaches the last page of the last session', async () => {
+test('the raw table loses no sample at a page border, reaches the last page and stays there when the list is loaded again', async () => {
   fakeDesktopBridge({ motion: { getData: everySecond } });
-  const [sessionGroup] = groupSessions([motionSession(0, 2), motionSession(3, 5), motionSession(6, 8)]);
-  await render(MotionTableComponent, { sessionGroup });
+  const groupOf = (changes?: Partial<MotionSessionDto>) =>
+    groupSessions([0, 3, 6].map((from) => motionSession(from, from + 2, changes)))[0];
+  const fixture = await render(MotionTableComponent, { sessionGroup: groupOf() });
   for (const firstX of ['1.0000', '101.0000', '181.0000', '280.0000', '361.0000', '460.0000']) {
     await eventually(() => expect(columnTexts(1)[0]).toBe(firstX));
     await click('Next page');
   }
   expect(texts('.page-number .muted')).toEqual(['of 6']);
+
+  await setInputs(fixture, { sessionGroup: groupOf({ binFilePath: 'ACC_12_read_again.bin' }) });
+  await settle();
+  expect(columnTexts(1)[0]).toBe('460.0000');
+  await setInputs(fixture, { sessionGroup: groupOf({ collarId: 13 }) });
+  await eventually(() => expect(columnTexts(1)[0]).toBe('1.0000'));
 });
 
 test('from both sides of a gap in the recording, the raw table leads to the other', async () => {
