@@ -133,7 +133,7 @@ export const ErrorEnum = {
   SESSION_ALREADY_EXISTS: 'session already exists',
   NO_SESSIONS_FOUND: 'no sessions found',
   INVALID_SESSION_GROUP: 'invalid session group',
-  NO_RECORDING: 'the recording that this path was made from is not in the motion folder',
+  NO_RECORDING: 'the recording that this path is made from is not in the motion folder',
   THREAD: 'thread error',
   DEAD_RECKONING_BLOCKED: 'dead reckoning backend is currently in use',
   NOT_ENOUGH_POSITIONS: 'not enough positions',

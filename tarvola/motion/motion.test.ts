@@ -59,13 +59,18 @@ beforeEach(() => {
 
 describe('rows', () => {
   test.each([
-    { name: 'that begins with it and goes on', second: motionSession(0, 900), kept: [900] },
-    { name: 'covered by half', second: motionSession(300, 900), kept: [900] },
-    { name: 'covered by less', second: motionSession(360, 960), kept: [600, 960] },
-    { name: 'of another sensor', second: motionSession(0, 600, { dataType: 'MAG' }), kept: [600, 600] },
-    { name: 'without length', second: motionSession(700, 700), kept: [600] },
-  ])('with a neighbour $name, the sessions that end at $kept stay', ({ second, kept }) => {
-    expect(withoutOverlapped([motionSession(0, 600), second]).map(({ endDate }) => endDate)).toEqual(kept.map(at));
+    { name: 'a longer copy', others: [motionSession(0, 900)], kept: [900] },
+    { name: 'a copy of a part', others: [motionSession(300, 500)], kept: [600] },
+    { name: 'one that shares most of it', others: [motionSession(10, 610)], kept: [600, 610] },
+    {
+      name: 'two, of which the later one covers the rest of the other',
+      others: [motionSession(300, 900), motionSession(500, 1200)],
+      kept: [600, 1200],
+    },
+    { name: 'one of another sensor', others: [motionSession(0, 600, { dataType: 'MAG' })], kept: [600, 600] },
+    { name: 'one without length', others: [motionSession(700, 700)], kept: [600] },
+  ])('beside $name, the sessions that end at $kept stay', ({ others, kept }) => {
+    expect(withoutOverlapped([motionSession(0, 600), ...others]).map(({ endDate }) => endDate)).toEqual(kept.map(at));
   });
 
   test.each([
@@ -174,15 +179,22 @@ describe('charts', () => {
   });
 });
 
-test('the raw table loses no sample at a page border and reaches the last page of the last session', async () => {
+test('the raw table loses no sample at a page border, reaches the last page and stays there when the list is loaded again', async () => {
   fakeDesktopBridge({ motion: { getData: everySecond } });
-  const [sessionGroup] = groupSessions([motionSession(0, 2), motionSession(3, 5), motionSession(6, 8)]);
-  await render(MotionTableComponent, { sessionGroup });
+  const groupOf = (changes?: Partial<MotionSessionDto>) =>
+    groupSessions([0, 3, 6].map((from) => motionSession(from, from + 2, changes)))[0];
+  const fixture = await render(MotionTableComponent, { sessionGroup: groupOf() });
   for (const firstX of ['1.0000', '101.0000', '181.0000', '280.0000', '361.0000', '460.0000']) {
     await eventually(() => expect(columnTexts(1)[0]).toBe(firstX));
     await click('Next page');
   }
   expect(texts('.page-number .muted')).toEqual(['of 6']);
+
+  await setInputs(fixture, { sessionGroup: groupOf({ binFilePath: 'ACC_12_read_again.bin' }) });
+  await settle();
+  expect(columnTexts(1)[0]).toBe('460.0000');
+  await setInputs(fixture, { sessionGroup: groupOf({ collarId: 13 }) });
+  await eventually(() => expect(columnTexts(1)[0]).toBe('1.0000'));
 });
 
 test('from both sides of a gap in the recording, the raw table leads to the other', async () => {

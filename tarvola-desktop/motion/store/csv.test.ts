@@ -60,7 +60,10 @@ describe('export', () => {
     { start: '2024-01-31T23:58:50Z', rows: [1660] },
   ])("a recording of 66 s from $start leaves each day's samples in a file of its own", async ({ start, rows }) => {
     const sessions = await store(NAME, { runs: [{ start, sectors: 10 }] });
-    expect((await exportCsv(sessions)).lines.map(({ length }) => length - 2)).toEqual(rows);
+    const rowCounts = async (startDate?: string) =>
+      (await exportCsv(sessions, { startDate })).lines.map(({ length }) => length - 2);
+    expect(await rowCounts()).toEqual(rows);
+    expect(await rowCounts('2024-02-01T00:00:00.000Z')).toEqual(rows.slice(1));
     expect((await exportCsv(sessions, { doOnlyTemperature: true })).names).toEqual(['2024-01-31.csv']);
   });
 

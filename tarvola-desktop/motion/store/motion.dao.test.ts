@@ -89,7 +89,7 @@ describe('the scan', () => {
     expect(await MotionDao._getAllSessions()).toEqual({ binFiles: [], sessions: [] });
     const calibration = (await DrQueryService.getCalibrationById((await DrQueryService.getAllCalibrations())[0].id))!;
     await expect(pathsWithStats({ calibration, fixes: [] }, 0, 1, { time: 1, distance: 1 })).rejects.toBe(
-      'the recording that this path was made from is not in the motion folder',
+      'the recording that this path is made from is not in the motion folder',
     );
     const [{ id }] = await store(NAME, oneRun);
     expect(await DrQueryService.getAllCalibrations()).toMatchObject([{ accSession: { id } }]);

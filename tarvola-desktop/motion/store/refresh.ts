@@ -15,9 +15,6 @@ import { describedPart, type FileExtent, measure } from './files/file-extent';
 /** The `scanTimestamp` of a file whose count includes sectors that have not been searched for sessions yet. */
 const UNSEARCHED = 0;
 
-/** A session takes more than two sectors to be found, so the last two of a file may be the begin of one. */
-const SECTORS_LEFT = 2;
-
 /** Brings a file's row and sessions into line with its bytes, which stay as they are. */
 export async function refresh(bin: MotionBinEntity): Promise<void> {
   const { name, numberOfSectors, scanTimestamp } = bin;
@@ -34,8 +31,7 @@ export async function refresh(bin: MotionBinEntity): Promise<void> {
     await UpdateQuery.byKey(MotionBinEntity, { ...extent, scanTimestamp: UNSEARCHED }, ['name', name]);
   }
   try {
-    const isSearched = known.length > 0 && scanTimestamp !== UNSEARCHED;
-    const searched = isSearched ? numberOfSectors - SECTORS_LEFT : 0;
+    const searched = known.length > 0 && scanTimestamp !== UNSEARCHED ? numberOfSectors : 0;
     await storeSessions(bin, extent, stored, await detectSessions({ ...bin.toDto(), ...extent }, known, searched));
   } catch (failure) {
     const isNew = stored.length === 0;

@@ -1,4 +1,13 @@
-import { ChangeDetectionStrategy, Component, computed, effect, inject, input, signal } from '@angular/core';
+import {
+  ChangeDetectionStrategy,
+  Component,
+  computed,
+  effect,
+  inject,
+  input,
+  linkedSignal,
+  signal,
+} from '@angular/core';
 import { catchError, finalize, map, type Observable, of, switchMap, tap } from 'rxjs';
 import type { MotionDataResponse } from '#common/records/motion/motion-data';
 import { RoadService } from '#web/core/bridge/road.service';
@@ -70,8 +79,9 @@ export class MotionTableComponent {
   private readonly snackbar = inject(SnackbarService);
 
   protected readonly config = config;
-  protected readonly rows = signal<SampleRow[]>([]);
-  protected readonly pageIndex = signal(0);
+  private readonly groupId = computed(() => this.sessionGroup().id);
+  protected readonly rows = linkedSignal({ source: this.groupId, computation: (): SampleRow[] => [] });
+  protected readonly pageIndex = linkedSignal({ source: this.groupId, computation: () => 0 });
   protected readonly isLoading = signal(false);
   private readonly pageSize = signal(initialPageSize);
   private isGoingBack = false;
@@ -83,7 +93,9 @@ export class MotionTableComponent {
   private readonly origin = signal<{ group: MotionSessionGroup; time: number } | undefined>(undefined);
   protected readonly pages = computed(() => {
     const origin = this.origin();
-    return origin?.group === this.group() ? new SamplePages(origin.group, origin.time, this.pageSize()) : undefined;
+    return origin?.group.id === this.groupId()
+      ? new SamplePages(origin.group, origin.time, this.pageSize())
+      : undefined;
   });
 
   constructor() {
@@ -109,7 +121,6 @@ export class MotionTableComponent {
   private findOrigin(group: MotionSessionGroup): Observable<unknown> {
     const [session] = group.sessions;
     const { start } = spanOf(session);
-    this.rows.set([]);
     return this.samplesOf({ session, start, end: start + firstSampleSearch }).pipe(
       tap(([first]) => {
         if (first) this.origin.set({ group, time: first.time });

@@ -1,6 +1,5 @@
-import { clamp } from '#common/clamp';
 import type { MotionSessionDto } from '#common/records/motion/motion-file';
-import { day, durationOf, hour, spanOf, type TimeSpan } from '../time/time-span';
+import { day, durationOf, hour, spanOf } from '../time/time-span';
 
 const sectorBytes = 512;
 const gaussPerCount = 0.0015;
@@ -44,27 +43,25 @@ export function sortSessions(sessions: readonly MotionSessionDto[]): MotionSessi
   );
 }
 
-/** Drops sessions of a sorted list that their neighbours cover by half or more: the most covered one, and then again. */
+/** Drops sessions of a sorted list that hold nothing of their own, because one or both of their neighbours have it all. */
 export function withoutOverlapped(sessions: readonly MotionSessionDto[]): readonly MotionSessionDto[] {
-  const kept = sessions.map((session) => ({ session, ...spanOf(session) }));
-  const coverOf = (index: number) => {
-    const { session, start, end } = kept[index];
-    const overlap = (neighbour: (typeof kept)[number] | undefined, reach: (other: TimeSpan) => number) =>
-      neighbour?.session.collarId === session.collarId && neighbour.session.dataType === session.dataType
-        ? clamp(reach(neighbour), 0, neighbour.end - neighbour.start)
-        : 0;
-    const before = overlap(kept[index - 1], (other) => other.end - start);
-    const after = overlap(kept[index + 1], (other) => end - other.start);
-    return end > start ? (before + after) / (end - start) : Infinity;
-  };
-  const covers = kept.map((_, index) => coverOf(index));
-  for (;;) {
-    const most = covers.reduce((best, cover, index) => (cover > covers[best] ? index : best), 0);
-    if (!(covers[most] >= 0.5)) return kept.map(({ session }) => session);
-    kept.splice(most, 1);
-    covers.splice(most, 1);
-    for (const index of [most - 1, most]) if (kept[index]) covers[index] = coverOf(index);
+  const kept: MotionSessionDto[] = [];
+  for (const session of sessions) {
+    const last = kept.at(-1);
+    if (!holdsMoreThan(session, last)) continue;
+    if (last && !holdsMoreThan(last, kept.at(-2), session)) kept.pop();
+    kept.push(session);
   }
+  return kept;
+}
+
+function holdsMoreThan(session: MotionSessionDto, before?: MotionSessionDto, after?: MotionSessionDto): boolean {
+  const isSameSensor = (other?: MotionSessionDto): other is MotionSessionDto =>
+    other?.collarId === session.collarId && other.dataType === session.dataType;
+  const { start, end } = spanOf(session);
+  const ownStart = isSameSensor(before) ? Math.max(start, spanOf(before).end) : start;
+  const ownEnd = isSameSensor(after) ? Math.min(end, spanOf(after).start) : end;
+  return ownStart < ownEnd;
 }
 
 /** The rows of a sorted list, with hues spread round the colour wheel. */

@@ -59,14 +59,14 @@ export class DrStateService {
   }
 
   /**
-   * Passes a step's failure on, unless a file was missing that can be found elsewhere: a device read gives it another
-   * name, and so may the user. The step is then due again.
+   * Passes a step's failure on, unless a file was missing. Where that can be found elsewhere, the step is due again: a
+   * device read gives it another name, and so may the user.
    */
   static async findRecordings(failure: unknown): Promise<void> {
-    if (DrStateService.hasRecordings() || !MotionFileUtil.access()) throw failure;
-    await storeLock.run(reconcile);
+    if (DrStateService.hasRecordings()) throw failure;
+    if (MotionFileUtil.access()) await storeLock.run(reconcile);
     await DrStateService.load(Check.found(DrStateService.state.session));
-    if (!DrStateService.hasRecordings()) throw failure;
+    Check.do(DrStateService.hasRecordings(), ErrorEnum.NO_RECORDING);
   }
 
   static shouldContinue(): boolean {

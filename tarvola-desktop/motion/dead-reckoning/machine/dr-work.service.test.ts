@@ -323,7 +323,8 @@ test('a run goes on when its recording gets another name, and ends when that has
     return 10;
   };
   await DeadReckoningDao.work(await session());
-  expect(DeadReckoningDao.status()).toMatchObject({ stage: 'ready', error: expect.stringContaining(names[1]) });
+  const error = 'the recording that this path is made from is not in the motion folder';
+  expect(DeadReckoningDao.status()).toMatchObject({ stage: 'ready', error });
 });
 
 test('an unfinished calibration that does not know its fixes takes those that are there', async () => {

@@ -38,8 +38,6 @@ export class SectorFindService {
  */
 function search(time: number): { current: number; next: number } {
   const { startSector, endSector, startTime, endTime } = ImportService.session;
-  // A session gives its end in whole seconds, which lie before its last sector.
-  if (time >= endTime) return { current: endSector, next: endSector + 1 };
   let before = { index: startSector, time: startTime };
   let after = { index: endSector + 1, time: endTime };
   let next = after.index;

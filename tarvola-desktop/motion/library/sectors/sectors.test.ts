@@ -73,6 +73,8 @@ test.each([64, 200])('a time is found in its own sector beside %d erased ones', 
       startIndex: 299,
       endIndex: 304 + gap,
     });
+    const last = SectorImportService.time(599 + gap)!;
+    expect([last.time - 1, last.time].map(SectorFindService.index)).toEqual([last.index - 1, last.index]);
   });
 });
 

@@ -26,6 +26,8 @@ function gap(a: MotionSessionDto, b: MotionSessionDto): number {
 function belongsToNext(sessions: MotionSessionDto[], index: number): boolean {
   const { isSmall, isSmallGap, isBigGap, sameProperties } = SessionHelpService;
   const [a, b] = [sessions[index], sessions[index + 1]];
+  // Two searches have found the same recording.
+  if (a.endSector === b.startSector) return true;
   if (!sameProperties(a, b)) return false;
   if (isSmallGap(a, b)) return true;
   if (isBigGap(a, b) || (isSmall(a) && isSmall(b))) return false;
@@ -37,7 +39,7 @@ function belongsToNext(sessions: MotionSessionDto[], index: number): boolean {
 /** Lost sectors may lie between them, and such as were recorded between them, but none that holds something else. */
 function isNextTo(a: MotionSessionDto, b: MotionSessionDto): boolean {
   const amount = b.startSector - a.endSector - 1;
-  if (amount <= 0) return amount === 0;
+  if (amount <= 0) return true;
   const between = ImportService.withRecording(a, () => SectorImportService.times(a.endSector + 1, amount));
   const [start, end] = [a.endDate, b.startDate].map(TimeUtil.fromString);
   return between.every((time) => time === ERASED || (time && time > start && time < end));
@@ -66,7 +68,10 @@ export class SessionHelpService {
     };
   }
 
-  /** Jobs over contiguous ranges from `startSector` to the file's last sector. */
+  /**
+   * Jobs over the ranges from `startSector` to the file's last sector. Each also searches the sector before its range:
+   * a recording of which a range holds only one sector would not be found there.
+   */
   static splitData(bin: BinDescriptor, threads: number, startSector = 0, sessionGap?: number): SessionJob[] {
     const last = bin.numberOfSectors - 1;
     const remaining = bin.numberOfSectors - startSector;
@@ -76,7 +81,7 @@ export class SessionHelpService {
     for (let start = startSector; ; start += size) {
       const isLast = size <= 0 || jobs.length >= count - 1 || start + size > last;
       const endSector = isLast ? last : start + size - 1;
-      jobs.push({ type: ThreadTypeEnum.SESSION, bin, startSector: start, endSector, sessionGap });
+      jobs.push({ type: ThreadTypeEnum.SESSION, bin, startSector: Math.max(0, start - 1), endSector, sessionGap });
       if (isLast) return jobs;
     }
   }

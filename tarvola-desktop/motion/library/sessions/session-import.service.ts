@@ -15,7 +15,7 @@ interface SessionStart {
 }
 
 function findStart({ format, dataType }: BinDescriptor, from: number, end: number): SessionStart | undefined {
-  for (let index = from; index < end - 1; index++) {
+  for (let index = from; index < end; index++) {
     const header = SectorImportService.header(index, format, dataType);
     if (!header || header.isFFStart || header.is0Start) continue;
     if (header.dataType !== dataType || header.binFormat !== format) continue;

@@ -66,6 +66,14 @@ test.each([100_000, 6 * 282])('six workers find one session in %i sectors', asyn
   expect(ranges(await MotionEndpoint.session(bin, 0, 6))).toBe(`0-${sectors - 1}`);
 });
 
+test.each([198, 199, 200, 201])('no sector is lost where a recording begins at sector %i', async (border) => {
+  const { bin } = await write({ runs: [{ sectors: border }, { sectors: 1200 - border, pause: 3_600_000 }] });
+  const expected = `0-${border - 1} ${border}-1199`;
+  expect(ranges(await MotionEndpoint.session(bin, 0, 6))).toBe(expected);
+  const early = await MotionEndpoint.session({ ...bin, numberOfSectors: 200 }, 0, 6);
+  expect(ranges(await MotionEndpoint.session(bin, 0, 6, 200, early))).toBe(expected);
+});
+
 test.each([
   ['erased', 0xff, '0-11999'],
   ['overwritten', 0x33, '0-2099 2101-11999'],

@@ -44,7 +44,8 @@ test.each([
   async ({ hours, gap, pause, tail, cycles }) => {
     const run = (length: number) => ({ sectors: Math.round(TimeUtil.hours(length) / 6640), repeatEvery: 1 });
     const { session } = await write({ runs: [run(hours), erased(gap), { ...run(tail), pause }] });
-    const end = TimeUtil.fromString(session.endDate);
+    // The last sector begins within the second that the session gives as its end.
+    const end = TimeUtil.fromString(session.endDate) + 1000;
     const found = PowerCycleService.detect(session, START, end);
     expect(found).toHaveLength(cycles);
     expectClose([found[0][0], found[cycles - 1][1]], [START, end], -3.4);

@@ -45,8 +45,9 @@ export function getCalls(options: CsvExport, folder: string, singleName: string)
     return join(folder, options.excelOptimized ? `${name}-Part${String(part).padStart(3, '0')}.csv` : `${name}.csv`);
   };
 
+  const from = Date.parse(options.startDate);
   const limit = options.endDate ? Date.parse(options.endDate) : Infinity;
-  let covered = Date.parse(options.startDate);
+  let covered = -Infinity;
   const wholes = options.sessions.flatMap((session) => {
     const start = Math.max(covered, Date.parse(session.startDate));
     const end = Math.min(limit, Date.parse(session.endDate));
@@ -55,7 +56,7 @@ export function getCalls(options: CsvExport, folder: string, singleName: string)
   });
   const spans = wholes.flatMap(({ session, start, end }, index) => {
     const isContinued = wholes[index + 1]?.start === end;
-    const whole = { start, end: isContinued ? end : Math.min(limit, end + restOf(session)) };
+    const whole = { start: Math.max(from, start), end: isContinued ? end : Math.min(limit, end + restOf(session)) };
     return [...byCalendar(whole, options.split, singleName)].flatMap(({ name, ...span }) =>
       [...bySize(span, session.sampleRate)].map((part) => ({ session, ...part, path: pathOf(name) })),
     );

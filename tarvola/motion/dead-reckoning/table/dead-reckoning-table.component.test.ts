@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { expect, test } from 'vitest';
-import { click, control, eventually, render, texts, type } from '#web/shared/testing/screen';
+import { click, control, eventually, render, setInputs, texts, type } from '#web/shared/testing/screen';
 import { frameProviders } from '#web/shell/testing/frame-providers';
 import { tableProviders } from '#web/table/testing/table-screen';
 import { fakeDesktopBridge } from '#web/testing/fake-bridges';
@@ -43,7 +43,7 @@ test('the export holds the visible columns and the picked days', async () => {
   );
 });
 
-test('a picked day opens the page of its first fix on the path', async () => {
+test('a picked day opens the page of its first fix on the path, which stays open when the session is loaded again', async () => {
   TestBed.configureTestingModule({ providers: [frameProviders(), tableProviders] });
   const calibrations = [0, 24].map((hour) =>
     calibration({ id: hour + 1, dataCount: 2, fixTimes: [0, 12, 24].map((later) => at(60 * (hour + later))) }),
@@ -55,7 +55,7 @@ test('a picked day opens the page of its first fix on the path', async () => {
       getCalibrationById: (id) => calibrations.find((stored) => stored.id === id),
     },
   });
-  await render(DeadReckoningTableComponent, { session: drSession({ calibrations }) });
+  const fixture = await render(DeadReckoningTableComponent, { session: drSession({ calibrations }) });
   await eventually(() => expect(control('Jump to date')).toHaveProperty('disabled', false));
   for (const [day, page] of [
     ['2024-05-04', 2],
@@ -65,4 +65,9 @@ test('a picked day opens the page of its first fix on the path', async () => {
     await type('.mat-datepicker-input', day);
     await eventually(() => expect(shell.callsTo('deadReckoning', 'getData').at(-1)?.[1]).toBe(page));
   }
+  const requests = shell.callsTo('deadReckoning', 'getData');
+  await setInputs(fixture, { session: drSession({ calibrations }) });
+  await eventually(() =>
+    expect(shell.callsTo('deadReckoning', 'getData').slice(requests.length)).toMatchObject([[{}, 3, {}, 1]]),
+  );
 });

@@ -56,6 +56,7 @@ function daysOfPath(calibrations: readonly (DrCalibrationDto | undefined)[]): st
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class DeadReckoningTableComponent {
+  /** Its record changes when the list is loaded again. For another session the page makes another table. */
   readonly session = input.required<DrSessionDto>();
 
   readonly switchToMap = output();
@@ -72,13 +73,10 @@ export class DeadReckoningTableComponent {
   private readonly segmentsPerPage = computed(() => Math.max(1, this.settings.gpsFixesPerPage() - 1));
   private readonly totalCount = signal(0);
   protected readonly pageCount = computed(() => Math.ceil(this.totalCount() / this.segmentsPerPage()));
-  protected readonly pageIndex = linkedSignal({
-    source: () => [this.session(), this.segmentsPerPage()],
-    computation: () => 0,
-  });
+  protected readonly pageIndex = linkedSignal({ source: this.segmentsPerPage, computation: () => 0 });
 
   protected readonly isLoading = signal(false);
-  private readonly paths = linkedSignal({ source: this.session, computation: (): DrPathDto[] => [] });
+  private readonly paths = signal<DrPathDto[]>([]);
   protected readonly tableData = computed(() => pathRows(this.paths()));
   private readonly currentPageRange = computed(() =>
     windowOfFixes(this.paths().flatMap(({ startPosition, endPosition }) => [startPosition, endPosition])),
