@@ -55,6 +55,12 @@ export class LocalMultiSidebarLayoutComponent {
 
   protected readonly shared = computed(() => sharedConfiguration(this.editedConnections()));
   protected readonly groups = computed(() => deviceGroups(this.deviceConnections()));
+  protected readonly awayIds = computed(() => {
+    const presentIds = this.deviceConnections().map(({ deviceId }) => deviceId);
+    return this.editedConnections()
+      .map(({ deviceId }) => deviceId)
+      .filter((id) => !presentIds.includes(id));
+  });
   protected readonly tabs = computed(() =>
     allTabs.filter(({ id }) => id !== 'configuration-tab' || this.editedConnections().some(({ write }) => write)),
   );

@@ -360,6 +360,39 @@ test.each([{ place: 'another collar' }, { place: 'another page' }])(
   },
 );
 
+test('what waits for one collar and what it has refused together with another come back each where it was entered', async () => {
+  const collars = [configured, { ...configured, deviceId: 12 }];
+  const answers = Promise.withResolvers<void>();
+  const { disconnect, relist } = await connectDevices(collars, {
+    connection: {
+      writeSchedule: ({ deviceId }) => answers.promise.then(() => (deviceId === 11 ? refuse('busy') : success)),
+    },
+  });
+  const { GPS } = TestBed.inject(ScheduleServices);
+  let page = await render(LocalPageComponent);
+  await clickRow(0);
+  TestBed.inject(ParameterDataService).record(user('power', '2'));
+  await disconnect(configured);
+  await relist(collars);
+  page.destroy();
+
+  TestBed.inject(UtilService).setSessionDeviceIds([11, 12].map((id) => ({ id, checked: true })));
+  page = await render(LocalPageComponent);
+  GPS.updateRule(0, { ...ruleWith(), skipCount: 3 });
+  TestBed.inject(ConfigurationEditsService).submit(collars, {});
+  await eventually(() => control('Confirm'));
+  await click('Confirm');
+  page.destroy();
+  answers.resolve();
+  await eventually(() => expect(TestBed.inject(DeviceConnectionService).writingDeviceIds()).toEqual([]));
+
+  page = await render(LocalPageComponent);
+  expect(edits()).toEqual([3]);
+  page.componentInstance.discardConfiguration();
+  await clickRow(0);
+  expect([selectedId(), edits()]).toEqual([11, ['2']]);
+});
+
 test('edits that are being written can be left again after a return, and come back when the write fails', async () => {
   const write = heldCalls<typeof success>();
   await connectDevices([configured], { connection: { writeParameter: write.handler } });

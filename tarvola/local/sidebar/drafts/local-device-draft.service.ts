@@ -15,9 +15,12 @@ import { LocalUnsavedChangesService, type StoredConfiguration } from './local-un
 /** Holds only what was changed. */
 interface DeviceDraft {
   timestamp: number;
+  /** The devices for which it was entered, and those that have neither taken it nor got it back. */
+  deviceIds: readonly number[];
+  waitingIds: readonly number[];
   /** Every edit in it. */
   edits: readonly unknown[];
-  changedParameterDataList?: ParameterDataEntry[];
+  changedParameterDataList: ParameterDataEntry[];
   fence?: { virtualFencePolygons: FencePolygon[]; isEmptyVirtualFence: boolean };
   /** Each puts one schedule back. */
   schedules: (() => void)[];
@@ -27,7 +30,7 @@ const timeout = 60 * 60 * 1000;
 
 /**
  * Fills the editors with what a device holds, or several that are edited together, and keeps the edits apart from it.
- * Edits that are still there when the editors close are set aside for each of the devices, for an hour and in memory only.
+ * Edits that are still there when the editors close are set aside for the devices, for an hour and in memory only.
  */
 @Injectable({ providedIn: 'root' })
 export class LocalDeviceDraftService {
@@ -39,7 +42,8 @@ export class LocalDeviceDraftService {
   private readonly writer = inject(ConfigurationWriterService);
   private readonly unsavedChanges = inject(LocalUnsavedChangesService);
   private readonly fileImport = inject(TessaryXFileImportService);
-  private readonly drafts = new Map<number, DeviceDraft>();
+  /** From the oldest to the newest. */
+  private drafts: readonly DeviceDraft[] = [];
 
   /** The devices whose editors are open. */
   private openIds?: readonly number[];
@@ -82,18 +86,17 @@ export class LocalDeviceDraftService {
     });
   }
 
-  /** What the devices have taken is no draft any more. */
+  /** What the devices have taken no longer waits for them. */
   endWrite(deviceIds: readonly number[], changes: ConfigurationChanges): void {
     const written = editsIn(changes);
-    for (const id of deviceIds) {
-      if (this.drafts.get(id)?.edits.every((edit) => written.includes(edit))) this.drafts.delete(id);
-    }
+    this.endWaiting(deviceIds, ({ edits }) => edits.every((edit) => written.includes(edit)));
   }
 
   /** Whether the end of the pages would lose edits. A write that is under way has its own reason to ask before the end. */
   private wouldEndingLose(): boolean {
-    const isSetAside = (id: number) => !this.connections.writingDeviceIds().includes(id) && !!this.findDraft(id);
-    return (this.openIds && this.unsavedChanges.hasUnsavedChanges()) || [...this.drafts.keys()].some(isSetAside);
+    const isIdle = (id: number) => !this.connections.writingDeviceIds().includes(id);
+    const isSetAside = this.drafts.some((draft) => isRecent(draft) && draft.waitingIds.some(isIdle));
+    return isSetAside || (this.openIds !== undefined && this.unsavedChanges.hasUnsavedChanges());
   }
 
   /** The drawing of a fence ends when its editor is loaded, and a file that is on its way is dropped. */
@@ -101,20 +104,17 @@ export class LocalDeviceDraftService {
     return !!this.fences.objection() || this.fileImport.loading();
   }
 
-  private findDraft(deviceId: number): DeviceDraft | undefined {
-    const draft = this.drafts.get(deviceId);
-    return draft && Date.now() - draft.timestamp <= timeout ? draft : undefined;
-  }
-
   private open(deviceIds: readonly number[], stored: StoredConfiguration): void {
     this.openIds = deviceIds;
     this.unsavedChanges.openEditors();
     this.unsavedChanges.follow(stored);
-    const [draft, ...others] = new Set(deviceIds.map((id) => this.findDraft(id)));
-    // What was entered for only some of the devices waits for these.
-    if (!draft || others.length > 0) return;
-    for (const id of deviceIds) this.drafts.delete(id);
-    this.restoreDraft(draft);
+    const isMeant = (draft: DeviceDraft) => isRecent(draft) && deviceIds.every((id) => draft.deviceIds.includes(id));
+    const drafts = this.drafts.filter(
+      (draft) => isMeant(draft) && draft.waitingIds.some((id) => deviceIds.includes(id)),
+    );
+    if (drafts.length === 0) return;
+    for (const draft of drafts) this.restoreDraft(draft);
+    this.endWaiting(deviceIds, isMeant);
     // The devices may have taken the edits meanwhile, or be taking them.
     this.unsavedChanges.follow(stored);
     this.writer.returnEdits(deviceIds);
@@ -126,24 +126,29 @@ export class LocalDeviceDraftService {
 
   private close(key: string): void {
     if (!this.openIds || keyOf(this.openIds) !== key) return;
-    if (this.unsavedChanges.hasEdits()) {
-      const draft = this.toDraft();
-      for (const id of this.openIds) this.drafts.set(id, draft);
-    }
+    if (this.unsavedChanges.hasEdits()) this.drafts = [...this.drafts, this.toDraft(this.openIds)];
     this.unsavedChanges.clearEditors();
     this.openIds = undefined;
   }
 
-  private toDraft(): DeviceDraft {
+  private endWaiting(deviceIds: readonly number[], isMeant: (draft: DeviceDraft) => boolean): void {
+    this.drafts = this.drafts
+      .map((draft) =>
+        isMeant(draft) ? { ...draft, waitingIds: draft.waitingIds.filter((id) => !deviceIds.includes(id)) } : draft,
+      )
+      .filter(({ waitingIds }) => waitingIds.length > 0);
+  }
+
+  private toDraft(deviceIds: readonly number[]): DeviceDraft {
     const editors = this.schedules.editedServices();
     const { allPolygons, isEmptyVirtualFence, isVirtualFenceChanged } = this.fences;
     return {
       timestamp: Date.now(),
+      deviceIds,
+      waitingIds: deviceIds,
       edits: editsIn({ ...this.writer.edits(), schedules: editors.map((editor) => editor.toDeviceSchedule()) }),
       schedules: editors.map((editor) => editor.toDraft()),
-      ...(this.parameters.isChanged() && {
-        changedParameterDataList: structuredClone(this.parameters.changedParameterDataList()),
-      }),
+      changedParameterDataList: structuredClone(this.parameters.changedParameterDataList()),
       ...(isVirtualFenceChanged() && {
         fence: {
           virtualFencePolygons: structuredClone(allPolygons()),
@@ -154,7 +159,7 @@ export class LocalDeviceDraftService {
   }
 
   private restoreDraft({ changedParameterDataList, fence, schedules }: DeviceDraft): void {
-    if (changedParameterDataList) this.parameters.changedParameterDataList.set(changedParameterDataList);
+    for (const edit of changedParameterDataList) this.parameters.record(edit);
     if (fence) {
       this.fences.resetVirtualFence();
       this.fences.updateAndShowPolygons(fence.virtualFencePolygons);
@@ -163,6 +168,8 @@ export class LocalDeviceDraftService {
     for (const restoreSchedule of schedules) restoreSchedule();
   }
 }
+
+const isRecent = ({ timestamp }: DeviceDraft) => Date.now() - timestamp <= timeout;
 
 /** As texts, which are equal when the edits are. */
 const editsIn = ({ parameters, schedules, fenceRules }: ConfigurationChanges): unknown[] =>
