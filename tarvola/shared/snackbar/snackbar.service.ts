@@ -1,4 +1,4 @@
-import { inject, Injectable } from '@angular/core';
+import { DestroyRef, inject, Injectable } from '@angular/core';
 import { inWords } from '#common/request-failure';
 import type { ComponentType } from '@angular/cdk/portal';
 import { MatSnackBar, type MatSnackBarConfig, type MatSnackBarRef } from '@angular/material/snack-bar';
@@ -33,6 +33,7 @@ const isError = ({ data }: NoticeRequest) => data.icon === noticeKinds.error.ico
 @Injectable({ providedIn: 'root' })
 export class SnackbarService {
   private readonly snackBar = inject(MatSnackBar);
+  private readonly destroyRef = inject(DestroyRef);
   private readonly queue: NoticeRequest[] = [];
   private active?: ActiveNotice;
 
@@ -81,9 +82,8 @@ export class SnackbarService {
     handle.afterDismissed().subscribe(() => {
       this.active = undefined;
       const next = this.queue.shift();
-      if (next) {
-        this.show(next);
-      }
+      // The end of the application dismisses what is shown.
+      if (next && !this.destroyRef.destroyed) this.show(next);
     });
   }
 

@@ -482,7 +482,6 @@ test('the edits of several collars that are written while one is away stay until
   const { disconnect, relist } = await connectDevices(collars, {
     connection: { writeParameter: write, writeVirtualFence: write },
   });
-  vi.spyOn(TestBed.inject(SnackbarService), 'openCustom').mockReturnValue();
   TestBed.inject(DeviceDataService).parameterCategories.set([{ id: 'main', name: 'Main' }]);
   TestBed.inject(DeviceDataService).parameters.set([parameter('power')]);
   localStorage.setItem('desktop-multi-activeTabIndex', '1');
