@@ -110,6 +110,6 @@ export class ParameterDataService {
 
   private differs(change: ParameterDataEntry): boolean {
     if (this.differing().has(change.parameterId)) return true;
-    return (change.data ?? null) !== (this.baseByIdentity().get(identityOf(change))?.data ?? null);
+    return (change.data || null) !== (this.baseByIdentity().get(identityOf(change))?.data || null);
   }
 }

@@ -45,7 +45,7 @@ import { type SharedConfiguration, sharedFormats } from './shared-configuration'
 export class MultiUpdateConfigurationComponent implements OnDestroy {
   readonly deviceConnections = input.required<readonly DeviceConnection[]>();
   readonly shared = input.required<SharedConfiguration>();
-  readonly allLoaded = input(true);
+  readonly areAllKnown = input(true);
   readonly showPreview = model(true);
 
   private readonly commandProvider = inject(RemoteCommandProviderService);
@@ -92,7 +92,7 @@ export class MultiUpdateConfigurationComponent implements OnDestroy {
   );
 
   protected readonly submitObjection = computed(() =>
-    this.allLoaded()
+    this.areAllKnown()
       ? this.edits.objection(this.selectedCollarIds(), this.availableParameters(), this.deviceTypeParameterConfig())
       : 'Please wait until all selected devices have finished loading',
   );

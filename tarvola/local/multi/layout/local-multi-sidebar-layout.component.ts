@@ -7,6 +7,7 @@ import type { DeviceConnection } from '#common/records/devices/connection';
 import { DetailsTopBarItemComponent } from '#web/items/widgets/top-bar/details-top-bar-item/details-top-bar-item.component';
 import { TopBarStripComponent } from '#web/items/widgets/top-bar/top-bar-strip/top-bar-strip.component';
 import { TableSelectionService } from '#web/table/selection/table-selection.service';
+import { DeviceConnectionService } from '../../page/device-connection.service';
 import { LocalDeviceDraftService } from '../../sidebar/drafts/local-device-draft.service';
 import { MultiUpdateConfigurationComponent } from '../configuration/multi-update-configuration.component';
 import { sharedConfiguration } from '../configuration/shared-configuration';
@@ -49,18 +50,18 @@ export class LocalMultiSidebarLayoutComponent {
   readonly closeSidebar = output();
 
   private readonly drafts = inject(LocalDeviceDraftService);
+  private readonly connections = inject(DeviceConnectionService);
   /** It also has those that are still being read for the first time. */
   private readonly selectedIds = inject<TableSelectionService<number>>(TableSelectionService).selectionSignal;
   private readonly chosenTabIndex = signal(Number(localStorage.getItem(tabIndexKey)) || 0);
 
   protected readonly shared = computed(() => sharedConfiguration(this.editedConnections()));
   protected readonly groups = computed(() => deviceGroups(this.deviceConnections()));
-  protected readonly awayIds = computed(() => {
-    const presentIds = this.deviceConnections().map(({ deviceId }) => deviceId);
-    return this.editedConnections()
-      .map(({ deviceId }) => deviceId)
-      .filter((id) => !presentIds.includes(id));
-  });
+  protected readonly awayIds = computed(() => this.selectedIds().filter((id) => !this.connections.find(id)));
+  /** What a device takes is known once it has been read. */
+  protected readonly areAllKnown = computed(() =>
+    this.selectedIds().every((id) => this.editedConnections().some(({ deviceId }) => deviceId === id)),
+  );
   protected readonly tabs = computed(() =>
     allTabs.filter(({ id }) => id !== 'configuration-tab' || this.editedConnections().some(({ write }) => write)),
   );

@@ -541,7 +541,7 @@ test('what only some of the selected collars have is no longer edited once the o
       writeableSchedules,
     });
   const collars = [taking(11, ['power', 'reach'], ['GPS', 'VIRTUAL_FENCE']), taking(12, ['power'], [])];
-  const { relist } = await connectDevices([collars[0], { ...collars[1], type: 'UHF', isNotLoaded: true }], {
+  const { disconnect, relist } = await connectDevices([collars[0], { ...collars[1], type: 'UHF', isNotLoaded: true }], {
     connection: { loadDevice: () => new Promise(() => {}) },
   });
   const info = vi.spyOn(TestBed.inject(SnackbarService), 'info').mockReturnValue();
@@ -551,6 +551,8 @@ test('what only some of the selected collars have is no longer edited once the o
   await render(LocalPageComponent);
   editEverything();
   TestBed.inject(ParameterDataService).record(user('reach', '5'));
+  await disconnect(collars[1]);
+  expect(control('Submit')?.getAttribute('aria-disabled')).toBe('true');
   await relist(collars);
   expect(edits()).toEqual(['2']);
   expect(info).toHaveBeenCalledWith(
