@@ -186,6 +186,15 @@ test('Enter takes a time zone only for typed text', async () => {
   expect([fields(), pending()]).toEqual([['UTC+05:45 (+0545)'], ['23']]);
 });
 
+test('a time zone that was typed but not taken goes when the field is left for another place in the page', async () => {
+  await edit({ value: 'TIME_ZONE' }, '-14');
+  await type('input', '+01:00');
+  expect(texts('mat-option')).toEqual(['UTC+01 (CET)']);
+  find('input').blur();
+  await click(document.body);
+  expect([texts('mat-option'), fields(), pending()]).toEqual([[], ['UTC-03:30 (NDT)'], []]);
+});
+
 test('a collar list takes each new id above 0 once, and leaves no edit without them', async () => {
   await edit({ value: 'LIST_UNSIGNED_INT_4', length: 16 }, '3');
   await type('input', '3');
