@@ -44,6 +44,12 @@ test('a frequency is typed in megahertz and recorded in whole hertz', async () =
   expect(pending()).toEqual(['']);
 });
 
+test('a number typed with an exponent is recorded as it is written and confirmed', async () => {
+  await edit({}, '5');
+  await type('input', '1e3');
+  expect([fields(), pending()]).toEqual([['1000'], ['1000']]);
+});
+
 test('an enumeration offers the codings in the range of the device type, ordered as texts', async () => {
   const enumCoding = { 1: 'One', 2: '<b>Two</b>', 3: 'Three', 10: 'Ten' };
   const coding = { value: 'ENUMERATION', enumCoding, validValueRange: { max: 1 } } as const;
