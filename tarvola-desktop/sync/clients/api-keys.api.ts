@@ -1,9 +1,9 @@
 import type { ApiKeyCreationRequestDto, ApiKeyDto, CreatedApiKeyDto } from '#common/records/account/api-key';
 import { createOnce } from './create-once';
-import { pathPart, sendForList, sendForMade, sendForOptional } from '../rest/send';
+import { pathPart, sendDeletion, sendForList, sendForMade } from '../rest/send';
 
 const getAllApiKeys = () => sendForList<ApiKeyDto>('get', '/user/api-keys');
-const revokeApiKey = (id: string) => sendForOptional('delete', `/user/api-keys/${pathPart(id)}`);
+const revokeApiKey = (id: string) => sendDeletion(`/user/api-keys/${pathPart(id)}`);
 
 export const ApiKeysApi = {
   getAllApiKeys,

@@ -193,10 +193,23 @@ describe('deleting animals', () => {
     ]);
   });
 
-  test('fails for every caller of a refused request', async () => {
-    cloud.api.respond = answer({}, 403);
-    await Promise.all(deleteAll(1, 2).map((deletion) => expect(deletion).rejects.toContain('client. Status: 403')));
+  test('fails for every caller of a refused request, which may miss only one of the animals', async () => {
+    cloud.api.respond = answer({}, 404);
+    await Promise.all(deleteAll(1, 2).map((deletion) => expect(deletion).rejects.toContain('client. Status: 404')));
   });
+});
+
+test('a deletion of what is no longer there has succeeded', async () => {
+  cloud.api.respond = answer({ message: 'It was not found.' }, 404);
+  await Promise.all([
+    UserItemApi.delete('collarGroup', 1),
+    DeploymentApi.delete(1),
+    ApiKeysApi.revokeApiKey('a'),
+    CommandApi.deleteScheduleTemplate('a'),
+    StoredFilterApi.delete(1),
+    NotificationApi.deleteRule(1),
+  ]);
+  expect(cloud.api.requests).toHaveLength(6);
 });
 
 test('parameter data of 250 devices comes in order from three requests, whichever is answered first', async () => {

@@ -15,7 +15,7 @@ import type {
   ScheduleTemplateUpdateDto,
 } from '#common/records/schedules/schedule-template';
 import { createOnce } from './create-once';
-import { pathPart, send, sendForList, sendForMade, sendForOptional, sendForText } from '../rest/send';
+import { pathPart, send, sendDeletion, sendForList, sendForMade, sendForText } from '../rest/send';
 
 const templates = '/web/schedule-templates';
 
@@ -75,7 +75,7 @@ export const CommandApi = {
     ),
   editScheduleTemplate: (template: ScheduleTemplateUpdateDto) =>
     send<ScheduleTemplateDto>('put', templates, { body: template }),
-  deleteScheduleTemplate: (id: string) => sendForOptional('delete', `${templates}/${pathPart(id)}`),
+  deleteScheduleTemplate: (id: string) => sendDeletion(`${templates}/${pathPart(id)}`),
   scheduleFromXmlString: (
     scheduleType: ScheduleType,
     xmlStrings: string[],

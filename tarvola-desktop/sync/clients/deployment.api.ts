@@ -1,5 +1,5 @@
 import type { DeploymentDto, NewDeploymentDto } from '#common/records/items/deployment';
-import { type Search, send, sendAddition, sendForList, sendUpdate } from '../rest/send';
+import { type Search, send, sendAddition, sendDeletion, sendForList, sendUpdate } from '../rest/send';
 
 const confirmation = (confirmAnimalDeletion?: boolean) =>
   confirmAnimalDeletion ? { confirmAnimalDeletion: true } : {};
@@ -21,7 +21,7 @@ export const DeploymentApi = {
     sendAddition(`/user/animals/${deployment.animalId}/deployments`, deployment, { findMade }),
   update,
   delete: (id: number, confirmAnimalDeletion?: boolean) =>
-    send<{ id: number }>('delete', `/user/deployments/${id}`, {
+    sendDeletion(`/user/deployments/${id}`, {
       query: confirmation(confirmAnimalDeletion),
       findMade: async () =>
         (await DeploymentApi.getAll()).some((deployment) => deployment.id === id) ? undefined : { id },

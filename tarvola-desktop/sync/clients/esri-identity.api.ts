@@ -1,6 +1,6 @@
 import type { EsriAccessTokenDto, EsriExchangeRequestDto, EsriSessionDto } from '#common/records/account/map-identity';
 import { CatchUtil } from '#desktop/support/catch.util';
-import { send, sendForOptional } from '../rest/send';
+import { send, sendDeletion } from '../rest/send';
 
 const getAccessToken = () => send<EsriAccessTokenDto>('get', '/user/esri/token');
 
@@ -13,6 +13,6 @@ export const EsriIdentityApi = {
       findMade: () => getAccessToken().catch(CatchUtil.userUpload('search before')),
     }),
   getSession: () => send<EsriSessionDto>('get', '/user/esri/session'),
-  deleteSession: () => sendForOptional('delete', '/user/esri/session'),
+  deleteSession: () => sendDeletion('/user/esri/session'),
   getAccessToken,
 };

@@ -1,5 +1,5 @@
 import type { EsriProjectDto } from '#common/records/account/forwarding';
-import { send, sendForOptional } from '../rest/send';
+import { send, sendDeletion, sendForOptional } from '../rest/send';
 
 const getEsriProject = () => sendForOptional<EsriProjectDto>('get', '/web/esri');
 
@@ -9,7 +9,7 @@ export const EsriApi = {
   getEsriProject,
   addEsriProject: (url: string) => send<EsriProjectDto>('post', '/web/esri', { query: { url } }),
   changeEsriProjectUrl: (url: string) => send<EsriProjectDto>('put', '/web/esri/change-url', { query: { url } }),
-  deleteEsriProject: () => sendForOptional('delete', '/web/esri'),
+  deleteEsriProject: () => sendDeletion('/web/esri'),
   addDeviceToEsriProject: (deviceId: number) =>
     send<EsriProjectDto>('put', '/web/esri/add-device', { query: { deviceId } }),
   deleteDeviceFromEsriProject: (deviceId: number) =>

@@ -1,5 +1,5 @@
 import type { MovebankAccountDto } from '#common/records/account/forwarding';
-import { send, sendForList, sendForOptional } from '../rest/send';
+import { send, sendDeletion, sendForList, sendForOptional } from '../rest/send';
 
 const account = '/web/rest/movebank/account';
 
@@ -8,7 +8,7 @@ export const MovebankApi = {
   set: (movebankUsername: string) =>
     send<MovebankAccountDto>('post', account, { body: { movebankUsername, deviceList: [] } }),
   update: (movebankUsername: string) => send<MovebankAccountDto>('patch', account, { body: { movebankUsername } }),
-  delete: () => sendForOptional('delete', account),
+  delete: () => sendDeletion(account),
   addDevices: (deviceIds: number[]) =>
     sendForList<number>('post', `${account}/forwarding-devices`, { body: deviceIds }),
   removeDevices: (deviceIds: number[]) =>

@@ -6,7 +6,7 @@ import type {
 } from '#common/records/account/notification';
 import { NotificationRuleEntity } from '#desktop/database/entities/forwarding/notification-rule.entity';
 import { SelectQuery } from '#desktop/database/queries/select.query';
-import { send, sendForList, sendForMade } from '../rest/send';
+import { sendDeletion, sendForList, sendForMade } from '../rest/send';
 
 const rules = '/web/rest/notifications/rules';
 
@@ -33,7 +33,7 @@ export const NotificationApi = {
     sendForMade<NotificationAddressDto>('/web/rest/notifications/addresses', { body: address }),
   addRule: (rule: NewNotificationRuleDto) =>
     sendForMade<NotificationRuleDto>(rules, { body: rule, findMade: () => findRule(rule) }),
-  deleteRule: (ruleId: number) => send<NotificationRuleDto>('delete', `${rules}/${ruleId}`),
+  deleteRule: (ruleId: number) => sendDeletion(`${rules}/${ruleId}`),
   deleteRules: (ruleIds: number[]) =>
     sendForList<NotificationRuleDto>('post', `${rules}/delete-multiple`, {
       body: ruleIds,

@@ -1,6 +1,6 @@
 import type { FilterPage, StoredFilterDto, StoredFilterInputDto } from '#common/records/account/stored-filter';
 import { createOnce } from './create-once';
-import { sendForList, sendForOptional } from '../rest/send';
+import { sendDeletion, sendForList, sendForOptional } from '../rest/send';
 
 const filters = '/user/filter-storage';
 
@@ -21,5 +21,5 @@ export const StoredFilterApi = {
     ),
   edit: (id: number, filter: StoredFilterInputDto) =>
     sendForOptional<StoredFilterDto>('put', `${filters}/${id}`, { body: filter }),
-  delete: (id: number) => sendForOptional('delete', `${filters}/${id}`),
+  delete: (id: number) => sendDeletion(`${filters}/${id}`),
 };

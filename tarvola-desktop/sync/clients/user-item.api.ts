@@ -4,7 +4,7 @@ import type { PermissionRequestDto, RequestedShareDto } from '#common/records/it
 import { RoleEnum } from '#common/records/role';
 import { ItemHelp } from '#desktop/database/help/item.help';
 import { deleteAnimal } from './animal-deletion';
-import { orNothing, type Search, send, sendAddition, sendForList, sendUpdate } from '../rest/send';
+import { orNothing, type Search, send, sendAddition, sendDeletion, sendForList, sendUpdate } from '../rest/send';
 
 const items = (target: ItemTarget) => `/user/${ItemHelp.toPathString(target)}`;
 
@@ -46,7 +46,7 @@ export const UserItemApi = {
   delete: (target: ItemTarget, id: number) =>
     target === 'animal'
       ? deleteAnimal(id)
-      : send<{ id: number }>('delete', `${items(target)}/${id}`, { findMade: () => findDeleted(target, { id }) }),
+      : sendDeletion(`${items(target)}/${id}`, { findMade: () => findDeleted(target, { id }) }),
 
   requestPermission: (target: ItemTarget, requests: PermissionRequestDto[]) =>
     send('post', `${items(target)}/send-permission-request`, { body: requests }),

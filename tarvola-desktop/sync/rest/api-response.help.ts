@@ -1,7 +1,6 @@
 import { ErrorEnum } from '#common/error.enum';
 import { kindOfStatus } from '#common/request-failure';
 import { isOnlineError } from '#desktop/support/failures/online-test';
-import { toMethod } from '#desktop/support/enums/method.enum';
 import { Lib } from '#desktop/support/lib';
 import { LogUtil } from '#desktop/support/log.util';
 import { TimeUtil } from '#desktop/support/time.util';
@@ -10,7 +9,6 @@ import { bodyPart, failureText } from './failure-report';
 
 const readers = { json: 'json', undefined: 'json', text: 'text', stream: 'buffer' } as const;
 const noContent = 204;
-const notFound = 404;
 const gatewayTimeout = 504;
 
 function kindOf(outcome: ApiResponse | FailureMarker): ErrorEnum {
@@ -26,11 +24,6 @@ function kindOf(outcome: ApiResponse | FailureMarker): ErrorEnum {
 function looksPassing(kind: ErrorEnum, response?: ApiResponse): boolean {
   if (kind === ErrorEnum.SERVER) return response?.status !== gatewayTimeout;
   return kind === ErrorEnum.ABORT || kind === ErrorEnum.REJECT;
-}
-
-/** What the second attempt to delete no longer finds, the first has deleted, and only its answer was lost. */
-function isDeletedAlready({ method, retry }: CompleteApiRequest, response?: ApiResponse): boolean {
-  return toMethod(method) === 'delete' && !retry && response?.status === notFound;
 }
 
 /** Judges the outcome of one HTTP call. */
@@ -52,8 +45,6 @@ export class ApiResponseHelp {
         if (request.responseType === 'undefined') return undefined;
       }
     }
-
-    if (isDeletedAlready(request, response)) return undefined;
 
     const kind = kindOf(outcome);
     const text = failureText(request, kind, response);

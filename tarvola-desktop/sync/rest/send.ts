@@ -2,6 +2,7 @@ import { ErrorEnum } from '#common/error.enum';
 import { listIn, type ListName, madeOf, type NewRecord } from '#common/records/answers';
 import { applyEdit, enteredFor } from '#common/records/edits';
 import { CatchUtil } from '#desktop/support/catch.util';
+import { isMissing } from '#desktop/support/failures/online-test';
 import type { ApiRequest } from './api-request';
 import { ApiHelp } from './api.help';
 import { ApiService } from './api.service';
@@ -92,4 +93,13 @@ export function sendForOptional<Result = void>(
   options?: SendOptions,
 ): Promise<Result | undefined> {
   return send(method, path, { ...options, responseType: 'undefined' });
+}
+
+/** A row that deletes something. What is missing has been deleted already, if only by an attempt whose answer was lost. */
+export async function sendDeletion(path: string, options?: SendOptions): Promise<void> {
+  try {
+    await sendForOptional('delete', path, options);
+  } catch (failure) {
+    if (!isMissing(failure)) throw failure;
+  }
 }

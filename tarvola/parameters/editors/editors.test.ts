@@ -44,6 +44,12 @@ test('a frequency is typed in megahertz and recorded in whole hertz', async () =
   expect(pending()).toEqual(['']);
 });
 
+test('a number typed with an exponent is recorded as it is written and confirmed', async () => {
+  await edit({}, '5');
+  await type('input', '1e3');
+  expect([fields(), pending()]).toEqual([['1000'], ['1000']]);
+});
+
 test('an enumeration offers the codings in the range of the device type, ordered as texts', async () => {
   const enumCoding = { 1: 'One', 2: '<b>Two</b>', 3: 'Three', 10: 'Ten' };
   const coding = { value: 'ENUMERATION', enumCoding, validValueRange: { max: 1 } } as const;
@@ -184,6 +190,15 @@ test('Enter takes a time zone only for typed text', async () => {
   await type('input', ':45');
   await press('Enter');
   expect([fields(), pending()]).toEqual([['UTC+05:45 (+0545)'], ['23']]);
+});
+
+test('a time zone that was typed but not taken goes when the field is left for another place in the page', async () => {
+  await edit({ value: 'TIME_ZONE' }, '-14');
+  await type('input', '+01:00');
+  expect(texts('mat-option')).toEqual(['UTC+01 (CET)']);
+  find('input').blur();
+  await click(document.body);
+  expect([texts('mat-option'), fields(), pending()]).toEqual([[], ['UTC-03:30 (NDT)'], []]);
 });
 
 test('a collar list takes each new id above 0 once, and leaves no edit without them', async () => {

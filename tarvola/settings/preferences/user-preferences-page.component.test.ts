@@ -7,7 +7,7 @@ import { LocalStorageService } from '#web/core/storage/local-storage.service';
 import { UserService } from '#web/items/user/user.service';
 import { UserPreferencesState } from '#web/items/user/user-preferences.state';
 import { EsriService } from '#web/map/esri/esri.service';
-import { click, eventually, find, render, settle, texts, type } from '#web/shared/testing/screen';
+import { click, eventually, find, press, render, settle, texts, type } from '#web/shared/testing/screen';
 import { frameProviders } from '#web/shell/testing/frame-providers';
 import { fakeDesktopBridge } from '#web/testing/fake-bridges';
 import { esriUrlValidator } from './forms/forwarding-forms';
@@ -64,6 +64,22 @@ test('only a change is saved, with the chosen mode alone and whole numbers as nu
       oldestMarkerIcon: 1,
     },
   ]);
+});
+
+test('a field chooses its mode when it is clicked or gets a value, but not when the Tab key passes it', async () => {
+  await openPage({ unit: 'p', amount: 30 });
+  const mode = () => find<HTMLInputElement>('input[type=radio]:checked').value;
+  for (const name of ['timeSpanFilterFrom', 'recentFilterAmount', 'recentFilterUnit']) {
+    find(field(name)).focus();
+    await settle();
+    expect(mode()).toBe('last-x');
+  }
+  await press('ArrowDown');
+  expect(mode()).toBe('recent');
+  await click(find(field('timeSpanFilterFrom')));
+  expect(mode()).toBe('time-span');
+  await type(field('lastXRecords'), '20');
+  expect(mode()).toBe('last-x');
 });
 
 test('each change builds on the one before, also while that is under way, and no older answer is shown', async () => {

@@ -50,13 +50,16 @@ export class DatatableColumnService<Row> {
     return keys.length > 0 ? keys : undefined;
   });
 
-  readonly displayColumns = computed(() => {
+  /** Also those that are not on offer now. */
+  private readonly chosenColumns = computed(() => {
     const given = this.inputDisplayColumns();
     const keys = this.datatableConfig()?.disableEditColumns
       ? given
       : (this.storedDisplayColumns() ?? (given?.length ? given : undefined));
-    return this.filterDisplayColumns(keys ?? this.defaultDisplayColumns());
+    return keys ?? this.defaultDisplayColumns();
   });
+
+  readonly displayColumns = computed(() => this.filterDisplayColumns(this.chosenColumns()));
 
   /** Delivers once, when the stored settings are applied. Settings that cannot be read count as none. */
   loadColumns(config: DatatableConfig<Row>, displayColumns?: readonly string[]): Observable<void> {
@@ -83,9 +86,16 @@ export class DatatableColumnService<Row> {
     this.setColumnSelection(keys);
   }
 
+  /** A column that is not on offer now has not been chosen away: it stays behind the one that it stood behind. */
   setColumnSelection(keys: readonly string[]): void {
-    this.choice.set(columnsNamed(keys, this.columns()).map(({ columnId, fieldName }) => columnId ?? fieldName));
-    this.storeTableSettings({ visibleColumns: this.displayColumnsToIds(this.displayColumns()) });
+    const chosen = [...keys];
+    let place = 0;
+    for (const key of this.chosenColumns()) {
+      if (!this.isOffered(key)) chosen.splice(place++, 0, key);
+      else if (chosen.includes(key)) place = chosen.indexOf(key) + 1;
+    }
+    this.choice.set(columnsNamed(chosen, this.columns()).map(({ columnId, fieldName }) => columnId ?? fieldName));
+    this.storeTableSettings({ visibleColumns: this.displayColumnsToIds(chosen) });
   }
 
   toggleCompactMode(): void {
@@ -106,12 +116,7 @@ export class DatatableColumnService<Row> {
 
   /** Drops the columns that this user or platform must not see, and the two that the body adds by itself. */
   filterDisplayColumns(keys: readonly string[]): string[] {
-    return keys.filter(
-      (key) =>
-        !['', checkboxColumnKey, actionsColumnKey].includes(key) &&
-        (!key.includes('.lmt') || this.timeService.shouldShowLocalTime()) &&
-        (!key.includes('.desktop') || this.isDesktop),
-    );
+    return keys.filter((key) => !['', checkboxColumnKey, actionsColumnKey].includes(key) && this.isOffered(key));
   }
 
   openEditColumnsModal(onChange = (keys: string[]) => this.setColumnSelection(keys)): void {
@@ -125,6 +130,12 @@ export class DatatableColumnService<Row> {
       data: { shownColumns: this.displayColumns(), datatableColumns },
       afterOpened: (dialog) => dialog.columnSelectionChanged.subscribe(onChange),
     });
+  }
+
+  private isOffered(key: string): boolean {
+    return (
+      (!key.includes('.lmt') || this.timeService.shouldShowLocalTime()) && (!key.includes('.desktop') || this.isDesktop)
+    );
   }
 
   private apply({ compactMode, visibleColumns, pageSize }: TableSettings): void {

@@ -2,6 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { Subject } from 'rxjs';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { LocalStorageService } from '#web/core/storage/local-storage.service';
+import { TimeService } from '#web/shared/dates/time.service';
 import { click, emitted, eventually, find, setInputs, settle, texts, type } from '#web/shared/testing/screen';
 import { DatatableColumnStorageService, type TableSettings } from '../columns/datatable-column-storage.service';
 import type { DatatableColumn } from '../config/datatable-column';
@@ -122,6 +123,27 @@ test('the column choice and compact mode come back; unreadable settings count as
 
   await showTable(config, rows);
   expect([texts('th'), find('table-datatable-body').className]).toEqual([['', 'Id'], 'compact']);
+});
+
+test.each([
+  ['Restore default', ['', 'Id', 'Time', 'Time [LMT]', 'Name']],
+  ['Hide all', ['', 'Id', 'Time [LMT]']],
+])('"%s" chooses no column away that is not on offer', async (button, headings) => {
+  const times = [
+    { fieldName: 'time', columnId: 4 },
+    { fieldName: 'time.lmt', headerName: 'Time [LMT]', columnId: 5 },
+  ];
+  const config = { columns: [columns[0], columns[1], ...times, columns[2]] };
+  const showsLocalTime = vi.spyOn(TestBed.inject(TimeService), 'shouldShowLocalTime').mockReturnValue(false);
+  const { fixture } = await showTable(config, rows);
+  await click('Edit columns');
+  await eventually(() => click(button));
+  expect(texts('th')).toEqual(headings.filter((heading) => !heading.includes('LMT')));
+  fixture.destroy();
+
+  showsLocalTime.mockReturnValue(true);
+  await showTable(config, rows);
+  expect(texts('th')).toEqual(headings);
 });
 
 test('columns can be neither edited nor dragged before the stored ones are there', async () => {

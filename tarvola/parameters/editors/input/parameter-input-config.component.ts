@@ -2,7 +2,7 @@ import { ChangeDetectionStrategy, Component, computed } from '@angular/core';
 import { MatInputModule } from '@angular/material/input';
 import { ParameterEditorActionsComponent } from '../actions/parameter-editor-actions.component';
 import { ParameterEditor } from '../parameter-editor';
-import { HERTZ_PER_MEGAHERTZ, isFrequency, isNumber, shownBounds, shownNumber } from './shown-number';
+import { isFrequency, shownBounds, shownNumber, typedNumber } from './shown-number';
 
 /** One field, for every value type without an editor of its own. Frequencies are typed in megahertz. */
 @Component({
@@ -27,7 +27,7 @@ export class ParameterInputConfigComponent extends ParameterEditor {
 
   protected commit(text: string): void {
     this.text.set(text);
-    this.emit(this.isFrequency() && isNumber(text) ? String(Math.round(Number(text) * HERTZ_PER_MEGAHERTZ)) : text);
+    this.emit(this.isNumeric() || this.isFrequency() ? typedNumber(text, this.parameter()) : text);
   }
 
   /** Emptying the field is an edit too. */

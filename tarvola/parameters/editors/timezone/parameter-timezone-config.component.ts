@@ -54,9 +54,9 @@ export class ParameterTimezoneConfigComponent extends ParameterEditor {
     list.closePanel();
   }
 
-  /** A field that has been left shows the zone in force again. */
-  protected dropTypedText(field: HTMLInputElement, list: MatAutocompleteTrigger): void {
-    if (document.activeElement !== field && !list.panelOpen) this.typed.set(undefined);
+  /** A field that has been left shows the zone in force again, as soon as its suggestions are closed too. */
+  protected dropTypedText(field: HTMLInputElement): void {
+    if (document.activeElement !== field) this.typed.set(undefined);
   }
 
   protected override clear(): void {
