@@ -305,9 +305,12 @@ export class DeviceConnectionService {
   }
 
   private closeActiveDialogs(deviceId: number): void {
-    const belongsToDevice = (content: unknown) =>
-      content instanceof DialogWrapperComponent &&
-      extractDialogDeviceIds(content.frameData.originalData).includes(deviceId);
+    // One about several devices stays for those that are left.
+    const belongsToDevice = (content: unknown) => {
+      const ids =
+        content instanceof DialogWrapperComponent ? extractDialogDeviceIds(content.frameData.originalData) : [];
+      return ids.includes(deviceId) && !ids.some((id) => this.find(id));
+    };
     const dialogs = this.dialogs.openDialogs.filter(({ componentInstance }) => belongsToDevice(componentInstance));
     for (const dialog of dialogs) dialog.close();
   }

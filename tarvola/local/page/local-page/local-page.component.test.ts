@@ -487,9 +487,10 @@ test('the edits of several collars that are written while one is away stay until
   localStorage.setItem('desktop-multi-activeTabIndex', '1');
   TestBed.inject(UtilService).setSessionDeviceIds(collars.map(({ deviceId }) => ({ id: deviceId, checked: true })));
   await render(LocalPageComponent);
-  const submit = async () => {
+  const submit = async (meanwhile?: () => Promise<void>) => {
     await click('Submit');
     await eventually(() => control('Confirm'));
+    await meanwhile?.();
     await click('Confirm');
     await settle();
   };
@@ -501,8 +502,8 @@ test('the edits of several collars that are written while one is away stay until
   }));
   TestBed.inject(ParameterDataService).record(user('power', '2'));
   fences.updateAndShowPolygons(fences.dataAsPolygonStructure([{ virtualFenceConstructionRules: [fence] }]));
-  await disconnect(collars[1]);
-  await submit();
+  await settle();
+  await submit(() => disconnect(collars[1]));
   await relist([taken[0]]);
   for (const tab of ['Data', 'Configuration']) await click(tab);
   expect(held()).toEqual([['2'], true, false]);
