@@ -54,4 +54,4 @@ export function isRefusal(failure: unknown): boolean {
 }
 
 /** True when the cloud has not got, or no longer shows, what the request was about. */
-export const isMissing = (failure: unknown): boolean => requestOf(failure).status === 404;
+export const isMissing = (failure: unknown): boolean => requestOf(failure).status === 404 && !isFailedRenewal(failure);

@@ -45,7 +45,6 @@ import { type SharedConfiguration, sharedFormats } from './shared-configuration'
 export class MultiUpdateConfigurationComponent implements OnDestroy {
   readonly deviceConnections = input.required<readonly DeviceConnection[]>();
   readonly shared = input.required<SharedConfiguration>();
-  readonly areAllKnown = input(true);
   readonly showPreview = model(true);
 
   private readonly commandProvider = inject(RemoteCommandProviderService);
@@ -92,9 +91,7 @@ export class MultiUpdateConfigurationComponent implements OnDestroy {
   );
 
   protected readonly submitObjection = computed(() =>
-    this.areAllKnown()
-      ? this.edits.objection(this.selectedCollarIds(), this.availableParameters(), this.deviceTypeParameterConfig())
-      : 'Please wait until all selected devices have finished loading',
+    this.edits.objection(this.selectedCollarIds(), this.availableParameters(), this.deviceTypeParameterConfig()),
   );
 
   protected readonly warningByParameterId = computed(() => {

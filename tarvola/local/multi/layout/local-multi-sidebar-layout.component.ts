@@ -6,6 +6,7 @@ import { MatTooltipModule } from '@angular/material/tooltip';
 import type { DeviceConnection } from '#common/records/devices/connection';
 import { DetailsTopBarItemComponent } from '#web/items/widgets/top-bar/details-top-bar-item/details-top-bar-item.component';
 import { TopBarStripComponent } from '#web/items/widgets/top-bar/top-bar-strip/top-bar-strip.component';
+import { AlertComponent } from '#web/shared/components/alert/alert.component';
 import { TableSelectionService } from '#web/table/selection/table-selection.service';
 import { DeviceConnectionService } from '../../page/device-connection.service';
 import { LocalDeviceDraftService } from '../../sidebar/drafts/local-device-draft.service';
@@ -28,6 +29,7 @@ const allTabs = [
 @Component({
   selector: 'desktop-local-multi-sidebar-layout',
   imports: [
+    AlertComponent,
     DetailsTopBarItemComponent,
     MatButtonModule,
     MatIconModule,
@@ -58,7 +60,7 @@ export class LocalMultiSidebarLayoutComponent {
   protected readonly shared = computed(() => sharedConfiguration(this.editedConnections()));
   protected readonly groups = computed(() => deviceGroups(this.deviceConnections()));
   protected readonly awayIds = computed(() => this.selectedIds().filter((id) => !this.connections.find(id)));
-  /** What a device takes is known once it has been read. */
+  /** What they have in common is known once each of them has been read. */
   protected readonly areAllKnown = computed(() =>
     this.selectedIds().every((id) => this.editedConnections().some(({ deviceId }) => deviceId === id)),
   );
@@ -69,7 +71,9 @@ export class LocalMultiSidebarLayoutComponent {
 
   constructor() {
     this.drafts.closeAfter(this.selectedIds);
-    effect(() => this.drafts.follow(this.selectedIds(), this.shared()));
+    effect(() => {
+      if (this.areAllKnown()) this.drafts.follow(this.selectedIds(), this.shared());
+    });
   }
 
   protected onTabChange(index: number): void {

@@ -127,8 +127,11 @@ test('the sidebar for several devices shows the stored tab once a device is load
   TestBed.inject(UtilService).setSessionDeviceIds(heard.map(({ deviceId }) => ({ id: deviceId, checked: true })));
   await render(LocalPageComponent);
   expect(texts('[role=tab]').join(' ')).toBe('Telemetry Data');
-  await relist([connectedCollar(11, { type: 'UHF' }), ...heard.slice(1)]);
+  const loaded = [11, 12].map((id) => connectedCollar(id, { type: 'UHF' }));
+  await relist([loaded[0], heard[1]]);
   expect(texts('[role=tab][aria-selected=true]')).toEqual(['Configuration']);
+  expect(texts('quillmark-alert').join()).toContain('Please wait until all selected devices have finished loading');
+  await relist(loaded);
   expect(document.querySelector('desktop-multi-update-configuration')).not.toBeNull();
 });
 
@@ -339,7 +342,7 @@ test('an edit that one of two collars has refused is asked about until that one 
   expect(mayWindowClose()).toBe(true);
 });
 
-test.each([{ place: 'another collar' }, { place: 'another page' }])(
+test.each([{ place: 'another collar' }, { place: 'another page' }, { place: 'the closed sidebar' }])(
   'edits whose write fails beneath $place wait for their collar, and nobody else is asked about them',
   async ({ place }) => {
     const write = heldCalls<typeof success>();
@@ -350,7 +353,8 @@ test.each([{ place: 'another collar' }, { place: 'another page' }])(
     await submitPower([configured]);
 
     if (place === 'another page') page.destroy();
-    else await clickRow(1);
+    else if (place === 'another collar') await clickRow(1);
+    else await click('Close');
     await write.fail('lost connection');
     expect([edits(), mayWindowClose()]).toEqual([[], false]);
     if (place === 'another page') page = await render(LocalPageComponent);
@@ -515,51 +519,26 @@ test('the edits of several collars that are written while one is away stay until
 });
 
 test.each([2, 1])(
-  'the edits of several collars stay with the %i that are left when another cannot be read',
+  'the edits of several collars stay with the %i that are left when another cannot be read again',
   async (count) => {
     const collars = [11, 12].slice(0, count).map((id) => ({ ...configured, deviceId: id }));
     const load = Promise.withResolvers<typeof success>();
-    const unread = connectedCollar(13, { type: 'BLUETOOTH', isNotLoaded: true });
-    await connectDevices([...collars, unread], { connection: { loadDevice: () => load.promise } });
+    const other = { ...configured, deviceId: 13 };
+    const { disconnect, relist } = await connectDevices([...collars, other], {
+      connection: { loadDevice: () => load.promise },
+    });
     localStorage.setItem('desktop-multi-activeTabIndex', '1');
     TestBed.inject(UtilService).setSessionDeviceIds([11, 12, 13].map((id) => ({ id, checked: true })));
     await render(LocalPageComponent);
     editEverything();
+    await disconnect(other);
+    await relist([...collars, connectedCollar(13, { type: 'BLUETOOTH', isNotLoaded: true })]);
     load.reject(new Error('out of reach'));
     await eventually(() => expect(TestBed.inject(TableSelectionService).isSelected(13)).toBe(false));
     await settle();
     expect([edits(), mayWindowClose()]).toEqual([allEdits, false]);
   },
 );
-
-test('what only some of the selected collars have is no longer edited once the others have been read', async () => {
-  const taking = (id: number, parameterIds: string[], writeableSchedules: DeviceConnection['writeableSchedules']) =>
-    connectedCollar(id, {
-      deviceType: {
-        ...ofType(`type ${id}`).deviceType!,
-        availableParameters: parameterIds.map((parameterId) => ({ parameterId })),
-      },
-      writeableSchedules,
-    });
-  const collars = [taking(11, ['power', 'reach'], ['GPS', 'VIRTUAL_FENCE']), taking(12, ['power'], [])];
-  const { disconnect, relist } = await connectDevices([collars[0], { ...collars[1], type: 'UHF', isNotLoaded: true }], {
-    connection: { loadDevice: () => new Promise(() => {}) },
-  });
-  const info = vi.spyOn(TestBed.inject(SnackbarService), 'info').mockReturnValue();
-  TestBed.inject(DeviceDataService).parameters.set([parameter('reach', { name: 'Reach' })]);
-  localStorage.setItem('desktop-multi-activeTabIndex', '1');
-  TestBed.inject(UtilService).setSessionDeviceIds(collars.map(({ deviceId }) => ({ id: deviceId, checked: true })));
-  await render(LocalPageComponent);
-  editEverything();
-  TestBed.inject(ParameterDataService).record(user('reach', '5'));
-  await disconnect(collars[1]);
-  expect(control('Submit')?.getAttribute('aria-disabled')).toBe('true');
-  await relist(collars);
-  expect(edits()).toEqual(['2']);
-  expect(info).toHaveBeenCalledWith(
-    'No longer edited, because not all selected devices have it: Reach, GPS Schedule, Virtual Fence Map.',
-  );
-});
 
 test('when the collar whose row was clicked leaves, no other ticked one opens in its place', async () => {
   const collars = [configured, connectedCollar(12)];

@@ -1,15 +1,12 @@
 import { inject, Injectable } from '@angular/core';
 import type { ParameterDataEntry } from '#common/records/catalogue/parameter';
-import type { ScheduleType } from '#common/records/enumerations/schedule';
 import type { ScheduleDto } from '#common/records/schedules/schedule';
-import { DesktopFrontendProviderService } from '#web/core/desktop/desktop-frontend-provider';
 import type { FenceRules } from '#web/map/virtual-fence/fence-rules';
 import { VirtualFenceService } from '#web/map/virtual-fence/virtual-fence.service';
 import { ParameterDataService } from '#web/parameters/display/parameter-data.service';
 import { RemoteCommandsService } from '#web/remote-commands/command/remote-commands.service';
-import { type ScheduleKey, scheduleTypeLabel } from '#web/remote-commands/model/schedule-types';
+import type { ScheduleKey } from '#web/remote-commands/model/schedule-types';
 import { ScheduleServices } from '#web/remote-commands/schedules/schedule-services';
-import { SnackbarService } from '#web/shared/snackbar/snackbar.service';
 import { ConfigurationWriterService } from '../configuration/configuration-writer.service';
 
 /** What a device holds, or what several have in common. */
@@ -20,9 +17,6 @@ export interface StoredConfiguration {
   /** By what the devices do not hold alike, and what is therefore missing above. */
   scheduleWarnings?: ReadonlyMap<ScheduleKey, string>;
   multiDeviceValuesByParameterId?: ReadonlyMap<string, unknown>;
-  /** What the devices can all be given. */
-  parameterIds?: readonly string[];
-  scheduleTypes?: readonly ScheduleType[];
 }
 
 /** Watches over the edits in the stores that all configuration editors share. */
@@ -33,8 +27,6 @@ export class LocalUnsavedChangesService {
   private readonly fences = inject(VirtualFenceService);
   private readonly edits = inject(RemoteCommandsService);
   private readonly writer = inject(ConfigurationWriterService);
-  private readonly provider = inject(DesktopFrontendProviderService);
-  private readonly snackbar = inject(SnackbarService);
 
   /** Whether leaving the editors would lose something. What is being written needs them no more. */
   hasUnsavedChanges(): boolean {
@@ -53,13 +45,9 @@ export class LocalUnsavedChangesService {
     this.fences.resetToDefaultVirtualFence();
   }
 
-  /** Takes what the devices hold now. Edits stay where they differ from it, and where all of the devices take them. */
+  /** Takes what the devices hold now. Edits stay where they differ from it. */
   follow(stored: StoredConfiguration): void {
     const { scheduleWarnings } = stored;
-    const dropped = this.dropUnshared(stored);
-    if (dropped.length > 0) {
-      this.snackbar.info(`No longer edited, because not all selected devices have it: ${dropped.join(', ')}.`);
-    }
     this.parameters.follow(stored.parameterDataList ?? [], stored.multiDeviceValuesByParameterId);
     this.schedules.follow(stored.schedules, scheduleWarnings);
     this.fences.follow(stored.fenceRules, scheduleWarnings?.has('VIRTUAL_FENCE_MAP') ?? false);
@@ -70,24 +58,5 @@ export class LocalUnsavedChangesService {
     // It replaces the loaded list, so that a write that is still running takes nothing of it for an edit.
     this.parameters.discardEdits();
     this.fences.resetToDefaultVirtualFence();
-  }
-
-  /** While some of the devices are away, the others may have more in common. Names what was entered there. */
-  private dropUnshared({ parameterIds, scheduleTypes }: StoredConfiguration): string[] {
-    const isUnshared = ({ parameterId }: ParameterDataEntry) => parameterIds?.includes(parameterId) === false;
-    const parameters = this.parameters.changedParameterDataList().filter(isUnshared);
-    for (const { parameterId } of parameters) this.parameters.undo(parameterId);
-
-    const isTaken = (type: ScheduleType) => scheduleTypes?.includes(type) ?? true;
-    const schedules = this.schedules.editedServices().filter(({ scheduleType }) => !isTaken(scheduleType));
-    for (const schedule of schedules) schedule.onRemoveSchedule();
-
-    const isFenceDropped = this.fences.isVirtualFenceChanged() && !isTaken('VIRTUAL_FENCE');
-    if (isFenceDropped) this.fences.resetToDefaultVirtualFence();
-    return [
-      ...parameters.map(({ parameterId }) => this.provider.parameters()?.find(({ id }) => id === parameterId)?.name),
-      ...schedules.map(({ scheduleType }) => `${scheduleTypeLabel(scheduleType)} Schedule`),
-      ...(isFenceDropped ? ['Virtual Fence Map'] : []),
-    ].filter((name) => name !== undefined);
   }
 }

@@ -107,15 +107,17 @@ export class LocalSidebarLayoutComponent implements OnDestroy {
   }
 
   protected onCloseSidebar(): void {
-    const close = () => {
+    const close = () => this.selection.singleSelection.clear();
+    // What is being written comes back if the device refuses it.
+    if (!this.unsavedChanges.hasUnsavedChanges()) return close();
+    const discard = () => {
       this.unsavedChanges.clearEditors();
-      this.selection.singleSelection.clear();
+      close();
     };
     // An edited schedule may be back at what the device holds, unless the device is just being given something else.
     const isBeingWritten = this.connections.writingDeviceIds().includes(this.deviceConnection().deviceId);
-    const wouldLose = (isBeingWritten || this.edits.isChanged()) && this.unsavedChanges.hasUnsavedChanges();
-    if (wouldLose) askAboutUnsavedChanges(this.dialogService, close);
-    else close();
+    if (isBeingWritten || this.edits.isChanged()) askAboutUnsavedChanges(this.dialogService, discard);
+    else discard();
   }
 
   /** The click says clearly enough that what the device holds is wanted, not the edits. */
@@ -126,14 +128,12 @@ export class LocalSidebarLayoutComponent implements OnDestroy {
 
   private loadEditors(connection: DeviceConnection): void {
     if (isTerminal(connection)) return;
-    const { deviceId, device, deviceType, writeableSchedules } = connection;
+    const { deviceId, device } = connection;
     this.commandProvider.selectedCollarIds.set([deviceId]);
     this.drafts.follow([deviceId], {
       parameterDataList: device?.parameterDataList,
       schedules: device?.schedules,
       fenceRules: device?.virtualFenceConstructionRules,
-      parameterIds: deviceType?.availableParameters?.map(({ parameterId }) => parameterId),
-      scheduleTypes: writeableSchedules,
     });
   }
 }
