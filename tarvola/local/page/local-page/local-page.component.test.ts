@@ -397,6 +397,42 @@ test('what waits for one collar and what it has refused together with another co
   expect([selectedId(), edits()]).toEqual([11, ['2']]);
 });
 
+test('a reset that waits for two collars is all that they are to get, also while one is being given something else', async () => {
+  const availableParameters = ['power', 'reach'].map((parameterId) => ({ parameterId }));
+  const deviceType = { ...ofType('Orbeth Alder').deviceType!, availableParameters };
+  const holdingReach = (id: number, reach: string): DeviceConnection => {
+    const parameterDataList = [factory('power', '1'), user('power', '7'), user('reach', reach)];
+    return { ...configured, deviceType, deviceId: id, device: { id, parameterDataList } };
+  };
+  const collars = [holdingReach(11, '1'), holdingReach(12, '1')];
+  const write = heldCalls<typeof success>();
+  const { relist } = await connectDevices(collars, { connection: { writeParameter: write.handler } });
+  const store = TestBed.inject(ParameterDataService);
+  const open = (...ids: number[]) => {
+    TestBed.inject(UtilService).setSessionDeviceIds(ids.map((id) => ({ id, checked: true })));
+    return render(LocalPageComponent);
+  };
+  const reset: ParameterDataEntry = { parameterId: 'power', isUserData: true };
+  let page = await open(11, 12);
+  store.record(reset);
+  page.destroy();
+
+  page = await open(11);
+  page.componentInstance.discardConfiguration();
+  store.record(user('reach', '5'));
+  TestBed.inject(ConfigurationEditsService).submit([collars[0]], {});
+  await eventually(() => control('Confirm'));
+  await click('Confirm');
+  page.destroy();
+
+  await open(11, 12);
+  await relist([holdingReach(11, '5'), collars[1]]);
+  await write.answer(success);
+  await eventually(() => expect(TestBed.inject(DeviceConnectionService).writingDeviceIds()).toEqual([]));
+  await settle();
+  expect(store.changedParameterDataList()).toEqual([reset]);
+});
+
 test('edits that are being written can be left again after a return, and come back when the write fails', async () => {
   const write = heldCalls<typeof success>();
   await connectDevices([configured], { connection: { writeParameter: write.handler } });

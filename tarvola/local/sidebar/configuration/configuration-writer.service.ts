@@ -28,7 +28,6 @@ interface WriteStep {
 
 interface RunningWrite {
   deviceIds: readonly number[];
-  /** What the editors hold of it. */
   edits: ConfigurationChanges;
   /** Whoever loads or clears the editors replaces this list: they may hold the edits of another device or dialog by now. */
   loaded: readonly ParameterDataEntry[];
@@ -49,12 +48,13 @@ export class ConfigurationWriterService {
     return !!this.scheduleStore.objection() || sortedJson(this.edits()) !== sortedJson(written);
   }
 
-  /** Call it once the edits that are being written to the devices are back in the editors. */
+  /** Call it once edits are back in the devices' editors. If just these are being written, the write ends there again. */
   returnEdits(deviceIds: readonly number[]): void {
-    const write = this.running().find((other) => other.deviceIds.some((id) => deviceIds.includes(id)));
-    if (!write) return;
-    write.loaded = this.parameterStore.parameterDataList();
-    write.edits = this.edits();
+    const edits = sortedJson(this.edits());
+    const write = this.running().find(
+      (other) => deviceIds.every((id) => other.deviceIds.includes(id)) && sortedJson(other.edits) === edits,
+    );
+    if (write) write.loaded = this.parameterStore.parameterDataList();
   }
 
   /** The edits in the shared stores, as copies that no later one can reach. */

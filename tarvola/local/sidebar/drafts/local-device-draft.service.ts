@@ -4,6 +4,7 @@ import { askBeforeEnding } from '#web/core/services/ending.service';
 import type { FencePolygon } from '#web/map/virtual-fence/fence-polygon';
 import { VirtualFenceService } from '#web/map/virtual-fence/virtual-fence.service';
 import { ParameterDataService } from '#web/parameters/display/parameter-data.service';
+import { identityOf } from '#web/parameters/display/parameter-with-data';
 import { TessaryXFileImportService } from '#web/remote-commands/schedules/files/tessary-x-file-import.service';
 import { ScheduleServices } from '#web/remote-commands/schedules/schedule-services';
 import { sortedJson } from '#web/shared/schedules/schedule-helper';
@@ -159,7 +160,11 @@ export class LocalDeviceDraftService {
   }
 
   private restoreDraft({ changedParameterDataList, fence, schedules }: DeviceDraft): void {
-    for (const edit of changedParameterDataList) this.parameters.record(edit);
+    const restored = new Set(changedParameterDataList.map(identityOf));
+    this.parameters.changedParameterDataList.update((edits) => [
+      ...edits.filter((edit) => !restored.has(identityOf(edit))),
+      ...changedParameterDataList,
+    ]);
     if (fence) {
       this.fences.resetVirtualFence();
       this.fences.updateAndShowPolygons(fence.virtualFencePolygons);
