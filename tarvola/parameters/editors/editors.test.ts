@@ -157,11 +157,13 @@ test('a pattern is clamped when committed, its period in milliseconds', async ()
   expect(fields()).toEqual(['20', '500']);
 });
 
-test('a pattern without all its parts is no edit, and says so', async () => {
+test('a pattern without all its parts is kept as an edit that says what it lacks', async () => {
   await edit({ value: 'VHF_PATTERN', length: 3 }, '');
   expect(texts('[role="alert"]')).toEqual([]);
   await type('input', '33');
-  expect([texts('[role="alert"]'), pending()]).toEqual([['all three are needed'], []]);
+  expect([texts('[role="alert"]'), pending()]).toEqual([['all three are needed'], [',33,']]);
+  await type('input', '');
+  expect([texts('[role="alert"]'), pending()]).toEqual([[], []]);
 });
 
 test('what is half-entered stays when the earlier edit has been written, and goes with the edits that are discarded', async () => {

@@ -170,7 +170,7 @@ test('edits outlast a lost link and new stored values, and hold back another row
   expect([shell.callsTo('connection', 'reloadDevice').length, edits()]).toEqual([1, []]);
 });
 
-test('a half-entered pattern outlasts new values of its collar, and does not pass on to the next one', async () => {
+test('a half-entered pattern outlasts new values of its collar, and is asked about before the next one opens', async () => {
   const deviceType = {
     id: 'alder',
     identifier: 9,
@@ -192,6 +192,9 @@ test('a half-entered pattern outlasts new values of its collar, and does not pas
   await type('input[type=number]', '25');
   await relist([withPattern(11, factory('power', '1')), other]);
   expect(lengths()).toEqual(['25', '']);
+  await clickRow(1);
+  expect(lengths()).toEqual(['25', '']);
+  await click('Confirm');
   await clickRow(1);
   expect(lengths()).toEqual(['30', '600']);
 });

@@ -45,17 +45,10 @@ export class ParameterPatternInputConfigComponent extends ParameterEditor {
     });
   });
 
-  /** The parts of a pattern that is not complete yet. The others follow the value. */
-  private readonly edited = this.fieldState<Record<number, string | undefined>>(() => ({}));
-  protected readonly parts = computed(() => {
+  protected readonly parts = this.fieldState(() => {
     const given = this.value()?.split(',') ?? [];
-    return [0, 1, 2].map((index) => this.edited()[index] ?? given.at(index) ?? '');
+    return [0, 1, 2].map((index) => given.at(index) ?? '');
   });
-
-  /** Nothing is recorded until all three are there. */
-  protected readonly isIncomplete = computed(
-    () => Object.values(this.edited()).some(Boolean) && !this.parts().every(Boolean),
-  );
 
   protected chooseType(key: string): void {
     this.edit(PULSE_TYPE, key);
@@ -70,14 +63,13 @@ export class ParameterPatternInputConfigComponent extends ParameterEditor {
   }
 
   protected override clear(): void {
-    this.edited.set(['', '', '']);
+    this.parts.set(['', '', '']);
   }
 
+  /** A pattern that lacks a part is an edit like any other. It is refused as long as it does. */
   private edit(index: number, text: string): void {
-    this.edited.update((edited) => ({ ...edited, [index]: text }));
-    if (!this.parts().every(Boolean)) return;
-    const pattern = this.parts().join();
-    this.edited.set({});
-    this.emit(pattern);
+    this.parts.update((parts) => parts.with(index, text));
+    if (this.parts().some(Boolean)) this.emit(this.parts().join());
+    else this.withdraw();
   }
 }

@@ -29,6 +29,7 @@ export function validationMessage(
   if (!entry || (!entry.data && !isWronglyEmptied)) return undefined;
   const outsideMessage = isFrequency(parameter) && entry.data && frequencyMessage(entry.data, editorConfig);
   if (outsideMessage) return outsideMessage;
+  if (parameter.value === 'VHF_PATTERN' && entry.data?.split(',').includes('')) return 'all three are needed';
   // Without the firmware and the board that it needs: the codec would ask for the device's before it reads the value.
   const parameterConfigs = parameterId ? [{ parameterId, validValueRange }] : [];
   try {
