@@ -40,7 +40,7 @@ export interface DialogFrameData<Content> {
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class DialogWrapperComponent<Content> implements OnInit {
-  /** Gives the dialog's own component, once that has been drawn. */
+  /** Gives the dialog's own component before it is drawn, which may already use its outputs. */
   readonly originalInstance$ = new ReplaySubject<Content>(1);
   /** The result is being stored, and must not change meanwhile. */
   readonly isSaving = signal(false);
@@ -68,13 +68,8 @@ export class DialogWrapperComponent<Content> implements OnInit {
     });
     observeSize(this.element, this.destroyRef, () => this.moveInside());
     const { instance } = this.outlet().createComponent(this.frameData.originalComponent, { injector });
-    afterNextRender(
-      () => {
-        this.nameAfterHeading();
-        this.originalInstance$.next(instance);
-      },
-      { injector: this.injector },
-    );
+    this.originalInstance$.next(instance);
+    afterNextRender(() => this.nameAfterHeading(), { injector: this.injector });
   }
 
   protected startResize(): void {

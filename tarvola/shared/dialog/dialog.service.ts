@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import type { ComponentType } from '@angular/cdk/portal';
 import { MatDialog, type MatDialogConfig, type MatDialogRef } from '@angular/material/dialog';
-import { type Observable, zip } from 'rxjs';
+import type { Observable } from 'rxjs';
 import type { DialogDataOf, DialogResultOf } from './dialog-content';
 import { type DialogFrameData, DialogWrapperComponent } from './dialog-wrapper.component';
 
@@ -12,7 +12,7 @@ export interface DialogOptions<Content> {
   /** Runs for every result but false, null and none; 0 and the empty text confirm too. */
   afterConfirm?: (result: DialogResultOf<Content>) => void;
   afterCancel?: () => void;
-  /** Gives the content component, for example to listen to its outputs while the dialog stays open. */
+  /** Gives the content component before it is drawn, for example to listen to its outputs while the dialog stays open. */
   afterOpened?: (content: Content) => void;
   config?: MatDialogConfig;
   resizable?: boolean;
@@ -70,10 +70,7 @@ export class DialogService {
     const handle: DialogHandle<Content> = this.dialog.open(DialogWrapperComponent<Content>, config);
 
     if (options.save) saveBeforeClosing(handle, options.save);
-    // Without animations the dialog counts as opened before its content exists.
-    zip(handle.componentInstance.originalInstance$, handle.afterOpened()).subscribe(([content]) =>
-      options.afterOpened?.(content),
-    );
+    handle.componentInstance.originalInstance$.subscribe((content) => options.afterOpened?.(content));
     handle.afterClosed().subscribe((result) => {
       if (isCancel(result)) {
         options.afterCancel?.();

@@ -190,3 +190,12 @@ test('the dialog of a narrow window shows the values of the saved filter that th
   await setInputs(fixture, { datatableConfig: { uniqueId: 'test', columns, filter } });
   await eventually(() => expect(isSwitchedOn()).toBe('false'));
 });
+
+test('the page learns which saved filter the dialog of a narrow window shows as chosen', async () => {
+  vi.spyOn(TestBed.inject(MobileService), 'isOn').mockReturnValue(true);
+  const onSelectionFilterChange = vi.fn();
+  const selectionFilters = [{ id: 2, label: 'Pairs (2)', filterValues: { Even: true } }];
+  await show({ filters: [{ ...even, defaultValue: true }], selectionFilters, onSelectionFilterChange });
+  await click('Toggle filters: 1');
+  await eventually(() => expect(onSelectionFilterChange).toHaveBeenCalledExactlyOnceWith(2));
+});
