@@ -9,6 +9,7 @@ import type { RemoteCommandModalData } from '#web/core/desktop/remote-command-mo
 import { loadInto } from '#web/core/requests/load-into';
 import { runNow } from '#web/core/requests/run-now';
 import { MobileService } from '#web/core/services/mobile.service';
+import { DeviceDataService } from '#web/items/catalogue/device-data.service';
 import { injectSelectionButton } from '#web/items/events/paging/table-parts';
 import { ItemService } from '#web/items/item/item.service';
 import { PositionService } from '#web/items/positions/position.service';
@@ -66,6 +67,8 @@ export class CommandsPageComponent {
   private readonly tours = inject(TarvolaTourGuideService);
   private readonly dialogService = inject(DialogService);
   private readonly snackbar = inject(SnackbarService);
+
+  private readonly parameters = inject(DeviceDataService).parameters;
 
   protected readonly collars = inject(ItemService).idMap.collar;
   protected readonly isNarrow = inject(MobileService).isOn;
@@ -157,6 +160,9 @@ export class CommandsPageComponent {
         label: 'Copy as new command',
         matIcon: '360',
         doHide: () => !this.canSendCommands(),
+        // The copy would lose the parameters that are not known yet.
+        doDisable: ({ parameterDataList }) => !!parameterDataList?.length && this.parameters().length === 0,
+        disabledHoverText: 'The parameters are still being loaded',
         onClick: (command) => this.copyAsNewCommand(command),
       },
       {
