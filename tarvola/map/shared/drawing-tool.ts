@@ -1,6 +1,8 @@
 import * as L from 'leaflet';
 
 export interface DrawingTool {
+  /** Those that have been clicked so far. */
+  corners(): L.LatLng[];
   /** Ends the drawing without calling back. */
   disable(): void;
 }
@@ -44,6 +46,10 @@ export function startDrawing(map: L.Map, request: DrawingRequest): DrawingTool {
     renderer.remove();
   };
 
+  let corners = (): L.LatLng[] => [];
+  map.once('pm:drawstart', ({ workingLayer }) => {
+    if (workingLayer instanceof L.Polyline) corners = () => pointsOf(workingLayer);
+  });
   map.pm.setLang('en', { tooltips: { firstVertex: request.startTooltip } }, 'en');
   map.pm.enableDraw(request.shape, {
     allowSelfIntersection: request.shape === 'Line',
@@ -54,7 +60,7 @@ export function startDrawing(map: L.Map, request: DrawingRequest): DrawingTool {
   });
   map.on('pm:create', onCreate).on('pm:drawend', onEnd);
   document.addEventListener('keydown', onKey, true);
-  return { disable };
+  return { corners: () => corners(), disable };
 }
 
 /** The vertices of a line, or the open ring of a polygon without holes. */

@@ -77,9 +77,13 @@ export class VirtualFenceService {
     this.displayFetchedPolygons(this.allPolygons());
   }
 
-  /** Ends any drawing and forgets the map; given a map, only if the fences are on that one. */
+  /** Takes what is being drawn as it stands, and forgets the map; given a map, only if the fences are on that one. */
   destroyMap(map = this.map): void {
     if (map !== this.map) return;
+    const edited = this.fenceOf(this.currentlyEditingFenceId());
+    if (edited) this.saveEditedPolygon(edited.insidePoint);
+    const corners = distinctPoints(this.drawHandler()?.corners() ?? []);
+    if (corners.length > 2) this.addFence(corners, 'invalid fence.');
     this.resetPolygonHandlers();
     this.layers.clear();
     this.layers.hide();

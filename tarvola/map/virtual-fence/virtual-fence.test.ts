@@ -330,6 +330,19 @@ test('fences on both sides of the date line are looked at together, and one unde
   expect(service.constructionRules()[1]).toEqual(rule(east));
 });
 
+test('an open drawing or edit is taken as it stands when its map goes', () => {
+  show([rule(square(0, 10))]);
+  service.startEditingPolygon({ ...service.allPolygons()[0].insidePoint, currentPointType: true });
+  moveCorners(square(0, 8));
+  service.destroyMap();
+  service.setMap(map);
+  service.createNewPolygon();
+  for (const latlng of square(20, 22)) map.fire('click', { latlng });
+  service.destroyMap();
+  expect(service.constructionRules()).toEqual([rule(square(0, 8)), rule(square(20, 22))]);
+  expect(service.objection()).toBeUndefined();
+});
+
 test('a fence with more corners than a collar can hold is refused', () => {
   const circle = (corners: number) =>
     Array.from({ length: corners }, (_, corner) => {

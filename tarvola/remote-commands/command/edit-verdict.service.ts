@@ -21,7 +21,6 @@ export class EditVerdictService {
     return (
       refusedEdit(this.parameterStore.changedParameterDataList(), catalogue) ??
       this.schedules.objection() ??
-      this.schedules.VIRTUAL_FENCE_MAP.objection() ??
       this.constraints.orbethCedarGlobalstarError() ??
       this.remoteCommands.objection()
     );

@@ -5,5 +5,9 @@ import { filter, merge } from 'rxjs';
 export function closeThrough(dialogRef: MatDialogRef<unknown>, close: () => void): void {
   dialogRef.disableClose = true;
   const escape = dialogRef.keydownEvents().pipe(filter(({ key }) => key === 'Escape'));
-  merge(dialogRef.backdropClick(), escape).subscribe(() => close());
+  merge(dialogRef.backdropClick(), escape).subscribe(() => {
+    // A field hands over what was typed only when it is left.
+    if (document.activeElement instanceof HTMLElement) document.activeElement.blur();
+    close();
+  });
 }

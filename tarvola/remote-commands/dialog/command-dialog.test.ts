@@ -4,6 +4,7 @@ import { beforeAll, expect, test, vi } from 'vitest';
 import { DesktopService } from '#web/core/desktop/desktop.service';
 import { answer, refuse } from '#web/items/testing/item-test-bed';
 import { supportMaps } from '#web/map/testing/test-map';
+import { VirtualFenceService } from '#web/map/virtual-fence/virtual-fence.service';
 import { ParameterDataService } from '#web/parameters/display/parameter-data.service';
 import { click, control, eventually, mayWindowClose, press, settle, texts } from '#web/shared/testing/screen';
 import { RemoteCommandsService } from '../command/remote-commands.service';
@@ -250,6 +251,15 @@ test('a schedule that cannot be sent yet is not given up without a question', as
   await click('Close');
   await answer('Cancel');
   expect(CAMERA.ruleList()).toHaveLength(2);
+});
+
+test('a fence that is being changed is not given up without a question', async () => {
+  const { open } = setUpCommandDialog();
+  await open({ selectedDeviceIds: [iridium], virtualFenceConstructionRules: fence });
+  expect(mayWindowClose()).toBe(true);
+  const fences = TestBed.inject(VirtualFenceService);
+  fences.startEditingPolygon({ ...fences.allPolygons()[0].insidePoint, currentPointType: true });
+  expect(mayWindowClose()).toBe(false);
 });
 
 test('a terminal command has fixed collars, no validation and no limits, and can be repeated after a failure', async () => {

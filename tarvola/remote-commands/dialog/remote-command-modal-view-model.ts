@@ -138,7 +138,9 @@ export abstract class RemoteCommandModalViewModel {
   protected readonly loadedContent = signal('');
   /** Closing the dialog would lose what the user has drawn, entered or tried to send. */
   protected readonly hasUnsentEdits = computed(
-    () => !this.isReadonly() && this.builder.isFilled() && this.content() !== this.loadedContent(),
+    () =>
+      !this.isReadonly() &&
+      (!!this.fence.objection() || (this.builder.isFilled() && this.content() !== this.loadedContent())),
   );
 
   readonly sendTooltip = computed(() => {

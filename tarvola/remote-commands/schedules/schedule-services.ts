@@ -62,10 +62,12 @@ export class ScheduleServices {
   readonly hasAnyEmptySchedule = computed(() => this.ruleBased.some((service) => service.isEmptyScheduleSignal()));
   readonly editedServices = computed(() => this.all.filter((service) => service.isEdited()));
   readonly filledServices = computed(() => this.all.filter((service) => service.isFilledAndChanged()));
-  /** Names the first edited schedule that cannot be sent, and says why. */
+  /** Names the first edited schedule or fence that cannot be sent, and says why. */
   readonly objection = computed(() => {
     const unsound = this.editedServices().find((service) => service.objection());
-    return unsound && `${scheduleTypeLabel(unsound.scheduleType)} Schedule: ${unsound.objection()}`;
+    return unsound
+      ? `${scheduleTypeLabel(unsound.scheduleType)} Schedule: ${unsound.objection()}`
+      : this.VIRTUAL_FENCE_MAP.objection();
   });
 
   /** 1 for each filled schedule and for a changed fence: the badges of the schedule categories. */
