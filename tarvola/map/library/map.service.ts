@@ -48,8 +48,8 @@ export class MapService {
     onTrackClick: ({ source }) =>
       this.setSelectedMapItem(source.id === this.selectedMapItemId() ? undefined : source.id),
     onPointClick: ({ item, index }, latlng) => {
-      this.map?.openPopup(this.mapMarkerService.markerPopup(item.source.name, item.positions[index]), latlng);
       this.selectItem(item.source.id);
+      this.map?.openPopup(this.mapMarkerService.markerPopup(item.source.name, item.positions[index]), latlng);
     },
   });
 
@@ -171,6 +171,8 @@ export class MapService {
   }
 
   setSelectedMapItem(id: ItemId): void {
+    // The popup of a position goes with its item.
+    if (this.selectedMapItemId() !== (id ?? undefined)) this.map?.closePopup();
     this.selectedMapItemId.set(id ?? undefined);
     this.positions.canvas?.setSelectedTrack(id ?? undefined);
   }

@@ -77,14 +77,10 @@ export class VirtualFenceService {
     this.displayFetchedPolygons(this.allPolygons());
   }
 
-  /** Takes what is being drawn as it stands, and forgets the map; given a map, only if the fences are on that one. */
+  /** Ends any drawing and forgets the map; given a map, only if the fences are on that one. */
   destroyMap(map = this.map): void {
     if (map !== this.map) return;
-    const edited = this.fenceOf(this.currentlyEditingFenceId());
-    if (edited) this.saveEditedPolygon(edited.insidePoint);
-    const corners = distinctPoints(this.drawHandler()?.corners() ?? []);
-    if (corners.length > 2) this.addFence(corners, 'invalid fence.');
-    this.resetPolygonHandlers();
+    this.keepOpenDrawing();
     this.layers.clear();
     this.layers.hide();
     this.map = undefined;
@@ -252,6 +248,15 @@ export class VirtualFenceService {
     this.layers.drawScenery(scenery);
     const parts = [...accepted.map(({ fencePoints }) => L.latLngBounds(fencePoints)), scenery.getBounds()];
     if (this.map) this.covers.fit(this.map, boundsAround(parts.filter((part) => part.isValid())), L.point(20, 20));
+  }
+
+  /** Takes a drawing or an edit as it stands, because whoever turns to something else has not given it up. */
+  keepOpenDrawing(): void {
+    const edited = this.fenceOf(this.currentlyEditingFenceId());
+    if (edited) this.saveEditedPolygon(edited.insidePoint);
+    const corners = distinctPoints(this.drawHandler()?.corners() ?? []);
+    if (corners.length > 2) this.addFence(corners, 'invalid fence.');
+    this.resetPolygonHandlers();
   }
 
   /** Ends a drawing or an edit; corners that were moved but not saved go back. */

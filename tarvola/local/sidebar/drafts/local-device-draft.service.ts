@@ -127,6 +127,7 @@ export class LocalDeviceDraftService {
 
   private close(key: string): void {
     if (!this.openIds || keyOf(this.openIds) !== key) return;
+    this.fences.keepOpenDrawing();
     if (this.unsavedChanges.hasEdits()) this.drafts = [...this.drafts, this.toDraft(this.openIds)];
     this.unsavedChanges.clearEditors();
     this.openIds = undefined;
