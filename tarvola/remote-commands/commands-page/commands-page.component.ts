@@ -68,7 +68,11 @@ export class CommandsPageComponent {
   private readonly dialogService = inject(DialogService);
   private readonly snackbar = inject(SnackbarService);
 
-  private readonly parameters = inject(DeviceDataService).parameters;
+  private readonly catalogue = inject(DeviceDataService);
+  /** Without the catalogue, a copied command would lose its parameters, and without their categories hide them. */
+  private readonly areParametersKnown = computed(
+    () => this.catalogue.parameters().length > 0 && this.catalogue.parameterCategories().length > 0,
+  );
 
   protected readonly collars = inject(ItemService).idMap.collar;
   protected readonly isNarrow = inject(MobileService).isOn;
@@ -160,9 +164,8 @@ export class CommandsPageComponent {
         label: 'Copy as new command',
         matIcon: '360',
         doHide: () => !this.canSendCommands(),
-        // The copy would lose the parameters that are not known yet.
-        doDisable: ({ parameterDataList }) => !!parameterDataList?.length && this.parameters().length === 0,
-        disabledHoverText: 'The parameters are still being loaded',
+        doDisable: ({ parameterDataList }) => !!parameterDataList?.length && !this.areParametersKnown(),
+        disabledHoverText: 'The list of parameters has not been loaded',
         onClick: (command) => this.copyAsNewCommand(command),
       },
       {
