@@ -367,6 +367,22 @@ test.each([{ place: 'another collar' }, { place: 'another page' }, { place: 'the
   },
 );
 
+test('of a write that is refused in part after its sidebar was closed, only that part waits', async () => {
+  const write = heldCalls<typeof success>();
+  await connectDevices([configured], {
+    connection: { writeParameter: write.handler, writeSchedule: () => refuse('busy') },
+  });
+  await render(LocalPageComponent);
+  await clickRow(0);
+  TestBed.inject(ScheduleServices).GPS.updateRule(0, { ...ruleWith(), skipCount: 3 });
+  await submitPower([configured]);
+  await click('Close');
+  await write.answer(success);
+  await eventually(() => expect(TestBed.inject(DeviceConnectionService).writingDeviceIds()).toEqual([]));
+  await clickRow(0);
+  expect(edits()).toEqual([3]);
+});
+
 test('what waits for one collar and what it has refused together with another come back each where it was entered', async () => {
   const collars = [configured, { ...configured, deviceId: 12 }];
   const answers = Promise.withResolvers<void>();

@@ -52,7 +52,9 @@ export class ConfigurationEditsService {
   }
 
   private async write(connections: readonly DeviceConnection[], changes: ConfigurationChanges): Promise<void> {
-    this.drafts.endWrite(await this.writer.write(connections, changes), changes);
+    for (const { deviceId, changes: taken } of await this.writer.write(connections, changes)) {
+      this.drafts.endWrite(deviceId, taken);
+    }
   }
 
   private confirmationData(

@@ -22,8 +22,14 @@ const noEdits: ConfigurationChanges = { parameters: [], schedules: [] };
 
 /** One request to each device, and what it means for the edits once every device has taken it. */
 interface WriteStep {
+  changes: ConfigurationChanges;
   send(connection: DeviceConnection): Observable<unknown>;
   markStored(): void;
+}
+
+export interface TakenChanges {
+  deviceId: number;
+  changes: ConfigurationChanges;
 }
 
 interface RunningWrite {
@@ -70,14 +76,14 @@ export class ConfigurationWriterService {
   /**
    * One device after another, and one request at a time, as a device's link takes no more. A failed one has shown its
    * notice and holds up nothing, but a cancelled one ends the write. What was not written stays an edit. Ends with the
-   * devices listed afresh, and names those that have taken everything.
+   * devices listed afresh, and tells what each has taken.
    */
-  async write(connections: readonly DeviceConnection[], changes: ConfigurationChanges): Promise<number[]> {
+  async write(connections: readonly DeviceConnection[], changes: ConfigurationChanges): Promise<TakenChanges[]> {
     const deviceIds = connections.map(({ deviceId }) => deviceId);
     const write = { deviceIds, edits: changes, loaded: this.parameterStore.parameterDataList() };
     const steps = this.steps(changes);
     const refused = new Set<WriteStep>();
-    const doneIds = new Set(deviceIds);
+    const taken: TakenChanges[] = [];
 
     this.running.update((writes) => [...writes, write]);
     const endWriting = occupy(this.connections.writingDeviceIds, deviceIds);
@@ -88,13 +94,13 @@ export class ConfigurationWriterService {
         if (!failure?.includes(ErrorEnum.CANCEL)) {
           failure = await lastValueFrom(step.send(connection)).then(() => undefined, String);
         }
-        if (failure === undefined) continue;
         // A device that may only be read refuses every time: nothing would come of another try.
-        if (connection.write) {
+        if (failure === undefined || !connection.write) {
+          taken.push({ deviceId: connection.deviceId, changes: step.changes });
+        } else {
           refused.add(step);
-          doneIds.delete(connection.deviceId);
         }
-        if (connections.length === 1) this.askForRefusedCamera(failure);
+        if (failure && connections.length === 1) this.askForRefusedCamera(failure);
       }
     }
     if (this.isStillLoaded(write)) {
@@ -103,7 +109,7 @@ export class ConfigurationWriterService {
     await new Promise<void>((resolve) => this.connections.refreshDevices(resolve));
     this.running.update((writes) => writes.filter((other) => other !== write));
     endWriting();
-    return [...doneIds];
+    return taken;
   }
 
   private isStillLoaded({ loaded }: RunningWrite): boolean {
@@ -114,17 +120,20 @@ export class ConfigurationWriterService {
     const { connections } = this;
     const fences = this.scheduleStore.VIRTUAL_FENCE_MAP;
     const steps: WriteStep[] = schedules.map((schedule) => ({
+      changes: { ...noEdits, schedules: [schedule] },
       send: (connection) => connections.writeSchedule(connection, schedule),
       markStored: () => this.scheduleStore.markStored(schedule),
     }));
     if (parameters.length > 0) {
       steps.unshift({
+        changes: { ...noEdits, parameters },
         send: (connection) => connections.writeParameter(connection, parameters.map(toWrittenEntry)),
         markStored: () => this.parameterStore.markStored(parameters),
       });
     }
     if (fenceRules) {
       steps.push({
+        changes: { ...noEdits, fenceRules },
         send: (connection) =>
           fenceRules.length > 0
             ? connections.writeVirtualFence(connection, fenceRules)

@@ -1,7 +1,6 @@
 import { computed, effect, inject, Injectable, untracked } from '@angular/core';
 import type { ParameterDataEntry } from '#common/records/catalogue/parameter';
 import { askBeforeEnding } from '#web/core/services/ending.service';
-import type { FencePolygon } from '#web/map/virtual-fence/fence-polygon';
 import { VirtualFenceService } from '#web/map/virtual-fence/virtual-fence.service';
 import { ParameterDataService } from '#web/parameters/display/parameter-data.service';
 import { identityOf } from '#web/parameters/display/parameter-with-data';
@@ -13,18 +12,14 @@ import { DeviceConnectionService } from '../../page/device-connection.service';
 import { type ConfigurationChanges, ConfigurationWriterService } from '../configuration/configuration-writer.service';
 import { LocalUnsavedChangesService, type StoredConfiguration } from './local-unsaved-changes.service';
 
-/** Holds only what was changed. */
-interface DeviceDraft {
+/** One edit that nobody has agreed to lose. */
+interface WaitingEdit {
   timestamp: number;
   /** The devices for which it was entered, and those that have neither taken it nor got it back. */
   deviceIds: readonly number[];
   waitingIds: readonly number[];
-  /** Every edit in it. */
-  edits: readonly unknown[];
-  changedParameterDataList: ParameterDataEntry[];
-  fence?: { virtualFencePolygons: FencePolygon[]; isEmptyVirtualFence: boolean };
-  /** Each puts one schedule back. */
-  schedules: (() => void)[];
+  content: unknown;
+  restore(): void;
 }
 
 const timeout = 60 * 60 * 1000;
@@ -44,7 +39,7 @@ export class LocalDeviceDraftService {
   private readonly unsavedChanges = inject(LocalUnsavedChangesService);
   private readonly fileImport = inject(TessaryXFileImportService);
   /** From the oldest to the newest. */
-  private drafts: readonly DeviceDraft[] = [];
+  private drafts: readonly WaitingEdit[] = [];
 
   /** The devices whose editors are open. */
   private openIds?: readonly number[];
@@ -87,10 +82,10 @@ export class LocalDeviceDraftService {
     });
   }
 
-  /** What the devices have taken no longer waits for them. */
-  endWrite(deviceIds: readonly number[], changes: ConfigurationChanges): void {
-    const written = editsIn(changes);
-    this.endWaiting(deviceIds, ({ edits }) => edits.every((edit) => written.includes(edit)));
+  /** What a device has taken no longer waits for it. */
+  endWrite(deviceId: number, changes: ConfigurationChanges): void {
+    const taken = contentsOf(changes);
+    this.endWaiting([deviceId], ({ content }) => taken.includes(content));
   }
 
   /** Whether the end of the pages would lose edits. A write that is under way has its own reason to ask before the end. */
@@ -109,12 +104,12 @@ export class LocalDeviceDraftService {
     this.openIds = deviceIds;
     this.unsavedChanges.openEditors();
     this.unsavedChanges.follow(stored);
-    const isMeant = (draft: DeviceDraft) => isRecent(draft) && deviceIds.every((id) => draft.deviceIds.includes(id));
+    const isMeant = (draft: WaitingEdit) => isRecent(draft) && deviceIds.every((id) => draft.deviceIds.includes(id));
     const drafts = this.drafts.filter(
       (draft) => isMeant(draft) && draft.waitingIds.some((id) => deviceIds.includes(id)),
     );
     if (drafts.length === 0) return;
-    for (const draft of drafts) this.restoreDraft(draft);
+    for (const draft of drafts) draft.restore();
     this.endWaiting(deviceIds, isMeant);
     // The devices may have taken the edits meanwhile, or be taking them.
     this.unsavedChanges.follow(stored);
@@ -128,12 +123,12 @@ export class LocalDeviceDraftService {
   private close(key: string): void {
     if (!this.openIds || keyOf(this.openIds) !== key) return;
     this.fences.keepOpenDrawing();
-    if (this.unsavedChanges.hasEdits()) this.drafts = [...this.drafts, this.toDraft(this.openIds)];
+    this.drafts = [...this.drafts, ...this.toDrafts(this.openIds)];
     this.unsavedChanges.clearEditors();
     this.openIds = undefined;
   }
 
-  private endWaiting(deviceIds: readonly number[], isMeant: (draft: DeviceDraft) => boolean): void {
+  private endWaiting(deviceIds: readonly number[], isMeant: (draft: WaitingEdit) => boolean): void {
     this.drafts = this.drafts
       .map((draft) =>
         isMeant(draft) ? { ...draft, waitingIds: draft.waitingIds.filter((id) => !deviceIds.includes(id)) } : draft,
@@ -141,44 +136,37 @@ export class LocalDeviceDraftService {
       .filter(({ waitingIds }) => waitingIds.length > 0);
   }
 
-  private toDraft(deviceIds: readonly number[]): DeviceDraft {
+  private toDrafts(deviceIds: readonly number[]): WaitingEdit[] {
+    const { parameters, fenceRules } = this.writer.edits();
     const editors = this.schedules.editedServices();
-    const { allPolygons, isEmptyVirtualFence, isVirtualFenceChanged } = this.fences;
-    return {
-      timestamp: Date.now(),
-      deviceIds,
-      waitingIds: deviceIds,
-      edits: editsIn({ ...this.writer.edits(), schedules: editors.map((editor) => editor.toDeviceSchedule()) }),
-      schedules: editors.map((editor) => editor.toDraft()),
-      changedParameterDataList: structuredClone(this.parameters.changedParameterDataList()),
-      ...(isVirtualFenceChanged() && {
-        fence: {
-          virtualFencePolygons: structuredClone(allPolygons()),
-          isEmptyVirtualFence: isEmptyVirtualFence(),
-        },
-      }),
-    };
+    const drafts = [
+      ...parameters.map((edit) => ({ content: edit, restore: () => this.restoreParameter(edit) })),
+      ...editors.map((editor) => ({ content: editor.toDeviceSchedule(), restore: editor.toDraft() })),
+      ...(fenceRules ? [{ content: fenceRules, restore: this.fencesToDraft() }] : []),
+    ];
+    const waiting = { timestamp: Date.now(), deviceIds, waitingIds: deviceIds };
+    return drafts.map(({ content, restore }) => ({ ...waiting, content: sortedJson(content), restore }));
   }
 
-  private restoreDraft({ changedParameterDataList, fence, schedules }: DeviceDraft): void {
-    const restored = new Set(changedParameterDataList.map(identityOf));
-    this.parameters.changedParameterDataList.update((edits) => [
-      ...edits.filter((edit) => !restored.has(identityOf(edit))),
-      ...changedParameterDataList,
-    ]);
-    if (fence) {
+  private restoreParameter(edit: ParameterDataEntry): void {
+    const isOther = (entry: ParameterDataEntry) => identityOf(entry) !== identityOf(edit);
+    this.parameters.changedParameterDataList.update((edits) => [...edits.filter(isOther), edit]);
+  }
+
+  private fencesToDraft(): () => void {
+    const [fences, isRemoved] = [this.fences.allPolygons(), this.fences.isEmptyVirtualFence()];
+    return () => {
       this.fences.resetVirtualFence();
-      this.fences.updateAndShowPolygons(fence.virtualFencePolygons);
-      this.fences.isEmptyVirtualFence.set(fence.isEmptyVirtualFence);
-    }
-    for (const restoreSchedule of schedules) restoreSchedule();
+      this.fences.updateAndShowPolygons(fences);
+      this.fences.isEmptyVirtualFence.set(isRemoved);
+    };
   }
 }
 
-const isRecent = ({ timestamp }: DeviceDraft) => Date.now() - timestamp <= timeout;
+const isRecent = ({ timestamp }: WaitingEdit) => Date.now() - timestamp <= timeout;
 
 /** As texts, which are equal when the edits are. */
-const editsIn = ({ parameters, schedules, fenceRules }: ConfigurationChanges): unknown[] =>
+const contentsOf = ({ parameters, schedules, fenceRules }: ConfigurationChanges): unknown[] =>
   [...parameters, ...schedules, ...(fenceRules ? [fenceRules] : [])].map(sortedJson);
 
 function keyOf(deviceIds: readonly number[]): string {
