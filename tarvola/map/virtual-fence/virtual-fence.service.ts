@@ -206,8 +206,10 @@ export class VirtualFenceService {
   deletePolygon(point: L.LatLngLiteral): void {
     this.layers.erase(fenceKey(point));
     this.allPolygons.set(this.fencesBut(fenceKey(point)));
+    if (this.allPolygons().length > 0) return;
+    this.layers.clear();
     // Only the fences that a device holds are removed there: one that was just drawn leaves nothing behind.
-    if (this.allPolygons().length === 0) this.isEmptyVirtualFence.set(this.initialPolygons().length > 0);
+    this.isEmptyVirtualFence.set(this.initialPolygons().length > 0);
   }
 
   setFocusOnPolygon(point: L.LatLngLiteral): void {

@@ -25,7 +25,10 @@ export class ParameterInputConfigComponent extends ParameterEditor {
     return config ? shownBounds(config) : {};
   });
 
-  protected commit(text: string): void {
+  protected commit(field: HTMLInputElement): void {
+    // A number field gives no value for "15-", which must not count as emptied.
+    if (field.validity.badInput) field.value = this.text();
+    const text = field.value;
     this.text.set(text);
     this.emit(this.isNumeric() || this.isFrequency() ? typedNumber(text, this.parameter()) : text);
   }
