@@ -38,11 +38,15 @@ test('select-all covers all pages; paging and searching clear the selection', as
   expect(columnTexts(1).length).toBeLessThan(25);
   await click(find('th input'));
   expect(selected()).toHaveLength(250);
+  await click(find('mat-paginator mat-select'));
+  await click('25');
+  expect(selected()).toEqual([]);
+  await click(find('th input'));
 
   await type('.page-number input', '99');
   expect([columnTexts(1)[0], pages.at(-1), selected()]).toEqual([
-    '201',
-    { pageIndex: 2, pageSize: 100, length: 250 },
+    '226',
+    { pageIndex: 9, pageSize: 25, length: 250 },
     [],
   ]);
   await type('table-datatable-search input', '123 234 ');

@@ -199,13 +199,13 @@ export class DatatableComponent<Row> implements OnInit {
   }
 
   protected onPageChanged(event: PageEvent): void {
-    const previousSize = this.columnService.rawPageSize();
+    const previousSize = this.columnService.pageSize();
     const previousIndex = this.pageIndex();
     this.columnService.setPageSize(event.pageSize);
     if (event.pageSize !== previousSize) this.columnService.storeTableSettings({ pageSize: event.pageSize });
     this.pageIndex.set(event.pageIndex);
     this.pageChanged.emit(event);
-    if (event.pageIndex !== previousIndex || event.pageSize < (previousSize ?? 0)) this.deselectTable();
+    if (event.pageIndex !== previousIndex || event.pageSize < previousSize) this.deselectTable();
   }
 
   protected onPageIndexChanged(pageIndex: number): void {
