@@ -10,7 +10,9 @@ import type {
 import { ParameterDataService } from '#web/parameters/display/parameter-data.service';
 import { ParameterFilter } from '#web/parameters/view/parameter-filter';
 import type { BasicOrAdvanced, UserOrFactory } from '#web/parameters/view/parameter-view-types';
+import { SnackbarService } from '#web/shared/snackbar/snackbar.service';
 import { isDeviceOrbethCedarGlobalstar } from '../model/device-constraint-context';
+import { scheduleTypeLabel } from '../model/schedule-types';
 import { ScheduleServices } from '../schedules/schedule-services';
 import { isGsm, permanentEndDate, withPermanentEnd } from './permanent-end';
 import { RemoteCommandProviderService } from './remote-command-provider';
@@ -23,6 +25,7 @@ export class RemoteCommandsService {
   private readonly provider = inject(RemoteCommandProviderService, { optional: true });
   private readonly schedules = inject(ScheduleServices);
   private readonly parameterStore = inject(ParameterDataService);
+  private readonly snackbar = inject(SnackbarService);
   private readonly fence = this.schedules.VIRTUAL_FENCE_MAP;
 
   readonly userOrFactory = signal<Exclude<UserOrFactory, 'all'>>('customer');
@@ -169,12 +172,16 @@ export class RemoteCommandsService {
 
   private pruneSchedules(offers: RemoteSchedulesDto | null | undefined): void {
     if (!offers) return;
-    for (const service of this.schedules.editedServices()) {
-      if (!this.areAllSelectedIn(offers[service.scheduleType])) service.onRemoveSchedule();
-    }
+    const refused = this.schedules
+      .editedServices()
+      .filter(({ scheduleType }) => !this.areAllSelectedIn(offers[scheduleType]));
+    const names = refused.map(({ scheduleType }) => `${scheduleTypeLabel(scheduleType)} Schedule`);
+    for (const service of refused) service.onRemoveSchedule();
     if (this.fence.isVirtualFenceFilled() && !this.areAllSelectedIn(offers.VIRTUAL_FENCE)) {
       this.fence.resetVirtualFence();
+      names.push('Virtual Fence Map');
     }
+    this.tellRemoved(names);
   }
 
   /** A copied command can also hold what no editor shows, because it cannot be set. */
@@ -186,6 +193,17 @@ export class RemoteCommandsService {
     });
     const changes = this.parameterStore.changedParameterDataList();
     const kept = changes.filter((change) => settable.some(({ parameterId }) => parameterId === change.parameterId));
-    if (kept.length < changes.length) this.parameterStore.changedParameterDataList.set(kept);
+    if (kept.length === changes.length) return;
+    this.parameterStore.changedParameterDataList.set(kept);
+    const removed = changes.filter((change) => !kept.includes(change));
+    this.tellRemoved(
+      removed.map(({ parameterId }) => this.parameters()?.find(({ id }) => id === parameterId)?.name ?? parameterId),
+    );
+  }
+
+  private tellRemoved(names: readonly string[]): void {
+    if (names.length > 0) {
+      this.snackbar.info(`Removed, because not every selected collar takes it in a command: ${names.join(', ')}.`);
+    }
   }
 }

@@ -177,7 +177,7 @@ test.each([
 });
 
 test('a further collar drops just the edits that it does not take, and the last chip takes all with it', async () => {
-  const { open } = setUpCommandDialog();
+  const { notices, open } = setUpCommandDialog();
   const schedules = [permanentSchedule('GPS'), permanentSchedule('VHF')];
   await open({ selectedDeviceIds: [iridium], ...content, schedules, virtualFenceConstructionRules: fence });
   expect(pending()).toMatchObject([{ schedules: [{}, {}], virtualFenceConstructionRules: fence }]);
@@ -189,6 +189,7 @@ test('a further collar drops just the edits that it does not take, and the last 
     schedules: [expect.objectContaining({ scheduleType: 'VHF' })],
   };
   expect(pending()).toEqual([iridium, plain].map((idDevice) => ({ ...beaconOnly, idDevice })));
+  expect(notices.join()).toMatch(/: Delay.*: GPS Schedule, Virtual Fence Map/);
 
   await click(`Remove ${iridium}`);
   await click(`Remove ${plain}`);
