@@ -81,7 +81,7 @@ export class RemoteCommandsService {
     this.parameterStore.changedParameterDataList().some(({ data }) => data),
   );
   private readonly isFenceOrParameterChanged = computed(
-    () => this.fence.isVirtualFenceChanged() || !!this.fence.objection() || this.parameterStore.isChanged(),
+    () => this.fence.isVirtualFenceChanged() || this.parameterStore.isChanged(),
   );
   /** Something differs from what was loaded. An edited schedule may be back at that, and is sent all the same. */
   readonly isChanged = computed(

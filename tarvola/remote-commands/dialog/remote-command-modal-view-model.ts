@@ -132,14 +132,15 @@ export abstract class RemoteCommandModalViewModel {
       this.schedules.editedServices().map(({ scheduleType, rules }) => [scheduleType, rules()]),
       this.parameterStore.updatedParameterDataList(),
       this.fence.isEmptyVirtualFence() || this.fence.constructionRules(),
-      this.fence.objection(),
     ]),
   );
   /** What the dialog was opened with, until the user sends it. */
   protected readonly loadedContent = signal('');
   /** Closing the dialog would lose what the user has drawn, entered or tried to send. */
   protected readonly hasUnsentEdits = computed(
-    () => !this.isReadonly() && this.builder.isFilled() && this.content() !== this.loadedContent(),
+    () =>
+      !this.isReadonly() &&
+      (!!this.fence.objection() || (this.builder.isFilled() && this.content() !== this.loadedContent())),
   );
 
   readonly sendTooltip = computed(() => {

@@ -33,8 +33,9 @@ export class LocalUnsavedChangesService {
     return this.writer.hasUnwrittenEdits();
   }
 
+  /** The drawing of a fence is one, too. */
   hasEdits(): boolean {
-    return this.edits.isFilled();
+    return this.edits.isFilled() || !!this.fences.objection();
   }
 
   /** Takes the editors over from whoever had them before. */
