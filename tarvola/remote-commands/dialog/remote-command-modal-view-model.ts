@@ -1,4 +1,4 @@
-import { computed, effect, inject, InjectionToken, linkedSignal, type Signal, signal } from '@angular/core';
+import { computed, effect, inject, InjectionToken, linkedSignal, type Signal, signal, untracked } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { MAT_DIALOG_DATA } from '@angular/material/dialog';
 import { Subscription } from 'rxjs';
@@ -96,9 +96,10 @@ export abstract class RemoteCommandModalViewModel {
   });
 
   private readonly scheduleResponse = toSignal(this.provider.remoteSchedules$);
+  /** Only new offers tell something of a collar that was just added. */
   readonly virtualFenceNotAvailableForIds = computed(() => {
     const offers = this.scheduleResponse();
-    return offers ? this.selectedIds().filter((id) => !offers.VIRTUAL_FENCE?.includes(id)) : [];
+    return offers ? untracked(this.selectedIds).filter((id) => !offers.VIRTUAL_FENCE?.includes(id)) : [];
   });
   readonly permanentEndDate = computed(() => permanentEndDate(this.builder.isGsmSelected()));
   readonly permanentEndDateByCollar = computed(() =>

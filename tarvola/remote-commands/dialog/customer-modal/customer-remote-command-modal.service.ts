@@ -159,6 +159,7 @@ export class CustomerRemoteCommandModalService extends RemoteCommandModalViewMod
   }
 
   private close(): void {
+    this.fence.resetPolygonHandlers();
     this.dialogRef.close(this.sentCommands().length > 0 ? this.sentCommands() : undefined);
   }
 
