@@ -23,6 +23,8 @@ test.each([
   ['DELETE /user/deployments/50', 400, 'So please confirm the deletion of animal Bella.', ''],
   ['DELETE /user/deployments/50', 409, 'Locked', 'error: Failed to delete deployment. Error: Locked'],
   ['POST /device-storage/schedules/from-xml-string', 400, 'Default skip count is not supported in TARVOLA.', ''],
+  ['POST /web/commands/remote', 400, 'Too long', 'error: Too long'],
+  ['POST /web/commands/remote', 502, '', expect.stringContaining('may have taken the command')],
   ['POST /pyx-api/rmas', 500, '', 'error: Failed to create RMA. An unknown error occurred.'],
   ['GET /unregistered', 403, '', "error: You don't have the required permissions."],
   ['GET /unregistered', 0, '', 'error: CORS issue.'],
@@ -41,7 +43,7 @@ test.each([
   TestBed.inject(HttpClient).request(method, url).subscribe({ error });
   TestBed.inject(HttpTestingController).expectOne(url).flush({ message }, { status, statusText: 'Any' });
 
-  expect(shown.join('|')).toBe(notice);
+  expect(shown.join('|')).toEqual(notice);
   expect(error).toHaveBeenCalledTimes(status === 200 ? 0 : 1);
 });
 

@@ -16,8 +16,13 @@ export interface OperationMessages {
 const silent: ErrorRule = () => NO_NOTICE;
 const byStatus: ErrorRule = () => STATUS_NOTICE;
 
-/** The cloud explains what is wrong with the user's input. */
-const refusal: ErrorRule = (message, status) => (status === 400 ? message : STATUS_NOTICE);
+/** The cloud explains what is wrong with the user's input. Without its answer, it may have taken the command. */
+const commandRefusal: ErrorRule = (message, status) => {
+  if (status === 400) return message;
+  return [0, 502, 503, 504].includes(status)
+    ? 'Tarvola Web has not answered, but may have taken the command. Look for it on the Commands page before you send it again.'
+    : STATUS_NOTICE;
+};
 
 function failedTo(action: string): ErrorRule {
   return (message) => `Failed to ${action}. Error: ${message}`;
@@ -128,7 +133,7 @@ export const apiOperationMessages: Readonly<Record<string, OperationMessages | u
   'userApi.ESRIIdentity.deleteSession': { error: silent },
   'userApi.ESRIIdentity.getAccessToken': { error: silent },
   'webApi.Collars.getSharedMotionFiles': { error: silent },
-  'webApi.Commands.addRemoteCommand': { error: refusal },
+  'webApi.Commands.addRemoteCommand': { error: commandRefusal },
   'webApi.Commands.validateRemoteCommand': { error: silent },
   'uploadCollectorApi.WildlifeEventUpload.customerWildlifeEventUpload': { error: silent },
 } satisfies Partial<Record<ApiOperationName, OperationMessages>>;
