@@ -64,6 +64,18 @@ test('the store lists a factory reset with the value that it restores', () => {
   expect([store.isChanged(), store.parameterDataList()]).toEqual([true, []]);
 });
 
+test('a differing value whose edit is taken back while it is written leaves no edit', () => {
+  const store = TestBed.inject(ParameterDataService);
+  store.follow([factory('a', '3'), user('a')], new Set(['a']));
+  store.record(user('a', '7'));
+  store.undo('a');
+  store.markStored([user('a', '7')]);
+  expect([store.changedParameterDataList(), store.updatedParameterDataList()]).toEqual([
+    [],
+    [factory('a', '3'), user('a', '7')],
+  ]);
+});
+
 test('the export holds the header, the values in order, the schedules and the fence', () => {
   const fence = { insidePoint: { latitude: 1, longitude: 2 }, fencePoints: [] };
   const document = buildParameterExportDocument({

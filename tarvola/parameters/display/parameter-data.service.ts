@@ -97,9 +97,13 @@ export class ParameterDataService {
     const identities = new Set(written.map(identityOf));
     const isOther = (entry: ParameterDataEntry) => !identities.has(identityOf(entry));
     const shown = new Map(this.updatedParameterDataList().map((entry) => [identityOf(entry), entry]));
-    const edits = written
-      .map((entry) => ({ ...entry, data: shown.get(identityOf(entry))?.data }))
-      .filter(({ data }, index) => (data || undefined) !== (written[index].data || undefined));
+    const changed = new Set(this.changedParameterDataList().map(identityOf));
+    const edits = written.flatMap((entry) => {
+      const data = shown.get(identityOf(entry))?.data;
+      // Whoever has taken back the edit of a differing value has no other value in mind.
+      const hasNone = this.differing().has(entry.parameterId) && !changed.has(identityOf(entry));
+      return hasNone || (data || undefined) === (entry.data || undefined) ? [] : [{ ...entry, data }];
+    });
     this.parameterDataList.update((loaded) => [...loaded.filter(isOther), ...written]);
     this.changedParameterDataList.update((changes) => [...changes.filter(isOther), ...edits]);
   }
