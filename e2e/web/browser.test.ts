@@ -96,3 +96,16 @@ test('the unsubscribe page stands alone and sends its one request without a sign
     answers.map(() => ['/notification-service/unsubscribe', undefined]),
   );
 });
+
+test('a page that could not be fetched says so, and opens at the next try', async ({
+  signedInPage: page,
+  expectedErrors,
+}) => {
+  expectedErrors.push(/ERR_FAILED|dynamically imported module/);
+  await page.route('**/*.js', (route) => route.abort());
+  await page.getByRole('link', { name: 'Animals' }).click();
+  await expect(page.getByText('This could not be loaded.')).toBeVisible();
+  await page.unroute('**/*.js');
+  await page.getByRole('link', { name: 'Animals' }).click();
+  await expect(page).toHaveTitle('Animals');
+});

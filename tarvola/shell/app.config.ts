@@ -1,5 +1,10 @@
 import { provideHttpClient, withInterceptors } from '@angular/common/http';
-import { type ApplicationConfig, provideAppInitializer, provideBrowserGlobalErrorListeners } from '@angular/core';
+import {
+  type ApplicationConfig,
+  ErrorHandler,
+  provideAppInitializer,
+  provideBrowserGlobalErrorListeners,
+} from '@angular/core';
 import { provideRouter, TitleStrategy } from '@angular/router';
 import { devAuthHeaderInterceptor } from '#web/core/auth/dev-auth-header.interceptor';
 import { DesktopFrontendProviderService } from '#web/core/desktop/desktop-frontend-provider';
@@ -19,6 +24,7 @@ import { timeLimitInterceptor } from '#web/rest/interceptors/time-limit.intercep
 import { userRoleStringsInterceptor } from '#web/rest/interceptors/user-role-strings.interceptor';
 import { provideMaterialDefaults } from '#web/shared/theme/material-defaults';
 import { DatatableColumnStorageService } from '#web/table/columns/datatable-column-storage.service';
+import { AppErrorHandler } from './app-error-handler';
 import { signInAtStartUp } from './loading/sign-in';
 import { mobileHttpInterceptor } from './phone/mobile-backend.service';
 import { AppDesktopFrontendProviderService } from './providers/app-desktop-frontend-provider.service';
@@ -47,6 +53,7 @@ export const appConfig: ApplicationConfig = {
     provideMaterialDefaults(),
     { provide: DatatableColumnStorageService, useExisting: DatatableColumnPreferenceService },
     { provide: DesktopFrontendProviderService, useExisting: AppDesktopFrontendProviderService },
+    { provide: ErrorHandler, useClass: AppErrorHandler },
     { provide: EXTERNAL_MAP_LAYERS_SERVICE, useExisting: EsriMapLayerService },
     { provide: RemoteCommandProviderService, useExisting: AppRemoteCommandProviderService },
     { provide: ScheduleTemplatesProviderService, useExisting: AppScheduleTemplatesProviderService },

@@ -41,22 +41,7 @@ export class DeploymentService {
   readonly currentDeployment = currentDeployment;
 
   animalDeploymentModal(options: AnimalDeploymentOptions): void {
-    // Fetched on first use, to keep the form and its calendars out of the start-up.
-    const form = import('./animal-deployment-dialog/animal-deployment-dialog.component');
-    const open = ({ AnimalDeploymentDialogComponent }: Awaited<typeof form>) => {
-      const data = this.animalDeploymentData(options);
-      this.dialogService.open(AnimalDeploymentDialogComponent, {
-        data,
-        config: { width: '70rem' },
-        save: (result) => this.saveAnimalDeployment(result, data),
-      });
-    };
-    runNow(
-      this.wholeAnimals(options).pipe(
-        switchMap(() => form),
-        tap(open),
-      ),
-    );
+    runNow(this.wholeAnimals(options).pipe(tap(() => void this.openForm(options))));
   }
 
   /**
@@ -122,6 +107,18 @@ export class DeploymentService {
     this.dialogService.open(ConfirmDeletionDialogComponent, {
       data: { ids: [id], type: 'deployment' },
       afterConfirm: () => runNow(this.transport.delete(id).pipe(tap(() => this.changes.deploymentsChanged()))),
+    });
+  }
+
+  /** Fetched on first use, to keep the form and its calendars out of the start-up. */
+  private async openForm(options: AnimalDeploymentOptions): Promise<void> {
+    const { AnimalDeploymentDialogComponent } =
+      await import('./animal-deployment-dialog/animal-deployment-dialog.component');
+    const data = this.animalDeploymentData(options);
+    this.dialogService.open(AnimalDeploymentDialogComponent, {
+      data,
+      config: { width: '70rem' },
+      save: (result) => this.saveAnimalDeployment(result, data),
     });
   }
 

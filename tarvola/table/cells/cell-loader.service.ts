@@ -16,7 +16,15 @@ export class CellLoaderService {
   private load(entry: CellEntry): Signal<Type<unknown> | undefined> {
     const type = signal<Type<unknown> | undefined>(undefined);
     this.types.set(entry, type);
-    this.pendingTasks.run(async () => type.set(await entry.load()));
+    this.pendingTasks.run(async () => {
+      try {
+        type.set(await entry.load());
+      } catch (failure) {
+        // The next cell tries again.
+        this.types.delete(entry);
+        throw failure;
+      }
+    });
     return type;
   }
 }

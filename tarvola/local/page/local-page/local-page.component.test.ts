@@ -244,6 +244,17 @@ test('a collar that is also read by radio keeps its edits when one link goes, an
   expect([selectedId(), edits()]).toEqual([11, allEdits]);
 });
 
+test('a fence whose corners are being moved is asked about when its sidebar closes', async () => {
+  await connectDevices([configured]);
+  await render(LocalPageComponent);
+  await clickRow(0);
+  const fences = TestBed.inject(ScheduleServices).VIRTUAL_FENCE_MAP;
+  fences.startEditingPolygon({ ...fences.allPolygons()[0].insidePoint, currentPointType: true });
+  await click('Close');
+  await click('Cancel');
+  expect([selectedId(), fences.isEditMode()]).toEqual([11, true]);
+});
+
 test('what is typed while a write runs stays and is asked about, and what was written is no edit any more', async () => {
   const parameters = heldCalls<typeof success>();
   const { relist } = await connectDevices([configured], {
