@@ -190,8 +190,12 @@ export class VirtualFenceService {
     const shape = this.layers.get(key);
     const fence = this.fenceOf(key);
     if (!shape || !fence) return;
-    const area = getInsideOutsidePoint(this.currentPointTypeEditMode(), shape.ring(), this.fencesBut(key));
-    if (!isPointValid(area)) {
+    const drawn = { ...fence, isPointInside: this.currentPointTypeEditMode(), fencePoints: shape.ring() };
+    const area = getInsideOutsidePoint(drawn.isPointInside, drawn.fencePoints, this.fencesBut(key));
+    if (isSameFenceList([drawn], [fence])) {
+      // A device can hold another inside point than would be found here.
+      this.resetPolygonHandlers();
+    } else if (!isPointValid(area)) {
       alert('Something went wrong. Please try again.');
     } else if (this.passesChecks(area, key)) {
       const edited = { ...fence, ...area };

@@ -330,6 +330,13 @@ test('fences on both sides of the date line are looked at together, and one unde
   expect(service.constructionRules()[1]).toEqual(rule(east));
 });
 
+test('a fence that was opened for editing but not moved is no change, wherever its inside point lies', () => {
+  show([{ ...rule(square(0, 10)), insidePoint: { latitude: 1, longitude: 1 } }]);
+  service.startEditingPolygon({ ...service.allPolygons()[0].insidePoint, currentPointType: true });
+  service.destroyMap();
+  expect([service.isVirtualFenceChanged(), service.isEditMode()]).toEqual([false, false]);
+});
+
 test('an open drawing or edit is taken as it stands when its map goes', () => {
   show([rule(square(0, 10))]);
   service.startEditingPolygon({ ...service.allPolygons()[0].insidePoint, currentPointType: true });

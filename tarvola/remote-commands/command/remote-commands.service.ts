@@ -183,7 +183,8 @@ export class RemoteCommandsService {
       .filter(({ scheduleType }) => !this.areAllSelectedIn(offers[scheduleType]));
     const names = refused.map(({ scheduleType }) => `${scheduleTypeLabel(scheduleType)} Schedule`);
     for (const service of refused) service.onRemoveSchedule();
-    if (this.fence.isVirtualFenceFilled() && !this.areAllSelectedIn(offers.VIRTUAL_FENCE)) {
+    const hasFence = this.fence.isVirtualFenceFilled() || !!this.fence.objection();
+    if (hasFence && !this.areAllSelectedIn(offers.VIRTUAL_FENCE)) {
       this.fence.resetVirtualFence();
       names.push('Virtual Fence Map');
     }

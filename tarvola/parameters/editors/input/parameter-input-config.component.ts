@@ -27,7 +27,11 @@ export class ParameterInputConfigComponent extends ParameterEditor {
 
   protected commit(field: HTMLInputElement): void {
     // A number field gives no value for "15-", which must not count as emptied.
-    if (field.validity.badInput) field.value = this.text();
+    if (field.validity.badInput) {
+      // Chromium leaves the typed text where the value is empty already.
+      field.value = '0';
+      field.value = this.text();
+    }
     const text = field.value;
     this.text.set(text);
     this.emit(this.isNumeric() || this.isFrequency() ? typedNumber(text, this.parameter()) : text);
