@@ -1,9 +1,10 @@
 import { inject, Injectable, signal } from '@angular/core';
-import { type Observable, of, switchMap, tap, throwError } from 'rxjs';
+import { lastValueFrom, type Observable, of, switchMap, tap, throwError } from 'rxjs';
 import { type Edit, editOf, withEdit } from '#common/records/edits';
 import type { AnimalDto } from '#common/records/items/animal';
 import type { NewItemDto } from '#common/records/items/any-item';
 import type { DeploymentDto, NewDeploymentDto } from '#common/records/items/deployment';
+import { allSettled } from '#web/core/requests/all-settled';
 import { runNow } from '#web/core/requests/run-now';
 import { DialogService } from '#web/shared/dialog/dialog.service';
 import { DataChangesService } from '../cache/data-changes.service';
@@ -30,6 +31,7 @@ export class DeploymentService {
   private readonly collarCache = inject(ItemEntityServices).collar;
   private readonly changes = inject(DataChangesService);
   private readonly dialogService = inject(DialogService);
+  private opening?: Promise<void>;
 
   readonly animalSpecies = inject(AnimalSpeciesService).animalSpecies;
   readonly animals = this.animalCache.entities;
@@ -40,8 +42,9 @@ export class DeploymentService {
   readonly recentDeployment = recentDeployment;
   readonly currentDeployment = currentDeployment;
 
+  /** One form at a time: a double click asks twice before the first one is there. */
   animalDeploymentModal(options: AnimalDeploymentOptions): void {
-    runNow(this.wholeAnimals(options).pipe(tap(() => void this.openForm(options))));
+    this.opening ??= this.openForm(options).finally(() => (this.opening = undefined));
   }
 
   /**
@@ -112,6 +115,8 @@ export class DeploymentService {
 
   /** Fetched on first use, to keep the form and its calendars out of the start-up. */
   private async openForm(options: AnimalDeploymentOptions): Promise<void> {
+    const isWhole = await lastValueFrom(allSettled([this.wholeAnimals(options)]));
+    if (!isWhole) return;
     const { AnimalDeploymentDialogComponent } =
       await import('./animal-deployment-dialog/animal-deployment-dialog.component');
     const data = this.animalDeploymentData(options);

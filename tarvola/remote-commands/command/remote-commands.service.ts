@@ -83,15 +83,9 @@ export class RemoteCommandsService {
   private readonly isFenceOrParameterChanged = computed(
     () => this.fence.isVirtualFenceChanged() || this.parameterStore.isChanged(),
   );
-  /**
-   * Something differs from what was loaded, or a fence is being drawn. An edited schedule may be back at what was loaded,
-   * and is sent all the same.
-   */
+  /** Something differs from what was loaded. An edited schedule may be back at that, and is sent all the same. */
   readonly isChanged = computed(
-    () =>
-      this.schedules.all.some((service) => service.isChanged()) ||
-      this.isFenceOrParameterChanged() ||
-      !!this.fence.objection(),
+    () => this.schedules.all.some((service) => service.isChanged()) || this.isFenceOrParameterChanged(),
   );
   /** There is something to send, if nothing is wrong with it. */
   readonly isFilled = computed(() => this.isScheduleEdited() || this.isFenceOrParameterChanged());

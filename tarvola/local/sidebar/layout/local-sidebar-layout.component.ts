@@ -16,6 +16,7 @@ import { MatTabsModule } from '@angular/material/tabs';
 import { MatTooltipModule } from '@angular/material/tooltip';
 import type { DeviceConnection } from '#common/records/devices/connection';
 import { DetailsTopBarComponent } from '#web/items/widgets/top-bar/details-top-bar/details-top-bar.component';
+import { VirtualFenceService } from '#web/map/virtual-fence/virtual-fence.service';
 import type { BasicOrAdvanced } from '#web/parameters/view/parameter-view-types';
 import { RemoteCommandProviderService } from '#web/remote-commands/command/remote-command-provider';
 import { RemoteCommandsService } from '#web/remote-commands/command/remote-commands.service';
@@ -73,6 +74,7 @@ export class LocalSidebarLayoutComponent implements OnDestroy {
   private readonly edits = inject(RemoteCommandsService);
   private readonly drafts = inject(LocalDeviceDraftService);
   private readonly unsavedChanges = inject(LocalUnsavedChangesService);
+  private readonly fences = inject(VirtualFenceService);
   protected readonly connections = inject(DeviceConnectionService);
   protected readonly downloads = inject(DataDownloadService);
   protected readonly firmwareUpdate = inject(FirmwareUpdateService);
@@ -116,7 +118,8 @@ export class LocalSidebarLayoutComponent implements OnDestroy {
     };
     // An edited schedule may be back at what the device holds, unless the device is just being given something else.
     const isBeingWritten = this.connections.writingDeviceIds().includes(this.deviceConnection().deviceId);
-    if (isBeingWritten || this.edits.isChanged()) askAboutUnsavedChanges(this.dialogService, discard);
+    if (isBeingWritten || this.edits.isChanged() || this.fences.objection())
+      askAboutUnsavedChanges(this.dialogService, discard);
     else discard();
   }
 
