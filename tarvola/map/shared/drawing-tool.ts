@@ -49,10 +49,8 @@ export function startDrawing(map: L.Map, request: DrawingRequest): DrawingTool {
     renderer.remove();
   };
 
-  let corners = (): L.LatLng[] => [];
-  map.once('pm:drawstart', ({ workingLayer }) => {
-    if (workingLayer instanceof L.Polyline) corners = () => pointsOf(workingLayer);
-  });
+  let drawn: L.Layer | undefined;
+  map.once('pm:drawstart', ({ workingLayer }) => (drawn = workingLayer));
   map.pm.setLang('en', { tooltips: { firstVertex: request.startTooltip } }, 'en');
   map.pm.enableDraw(request.shape, {
     allowSelfIntersection: request.shape === 'Line',
@@ -63,7 +61,7 @@ export function startDrawing(map: L.Map, request: DrawingRequest): DrawingTool {
   });
   map.on('pm:create', onCreate).on('pm:drawend', onEnd);
   document.addEventListener('keydown', onKey, true);
-  return { corners: () => corners(), disable };
+  return { corners: () => (drawn instanceof L.Polyline ? pointsOf(drawn) : []), disable };
 }
 
 /** The vertices of a line, or the open ring of a polygon without holes. */

@@ -77,7 +77,7 @@ export class VirtualFenceService {
     this.displayFetchedPolygons(this.allPolygons());
   }
 
-  /** Ends any drawing and forgets the map; given a map, only if the fences are on that one. */
+  /** Takes any open drawing as it stands, and forgets the map; given a map, only if the fences are on that one. */
   destroyMap(map = this.map): void {
     if (map !== this.map) return;
     this.keepOpenDrawing();
