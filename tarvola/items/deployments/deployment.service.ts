@@ -31,7 +31,7 @@ export class DeploymentService {
   private readonly collarCache = inject(ItemEntityServices).collar;
   private readonly changes = inject(DataChangesService);
   private readonly dialogService = inject(DialogService);
-  private opening?: Promise<void>;
+  private isOpening = false;
 
   readonly animalSpecies = inject(AnimalSpeciesService).animalSpecies;
   readonly animals = this.animalCache.entities;
@@ -44,7 +44,9 @@ export class DeploymentService {
 
   /** One form at a time: a double click asks twice before the first one is there. */
   animalDeploymentModal(options: AnimalDeploymentOptions): void {
-    this.opening ??= this.openForm(options).finally(() => (this.opening = undefined));
+    if (this.isOpening) return;
+    this.isOpening = true;
+    void this.openForm(options).finally(() => (this.isOpening = false));
   }
 
   /**

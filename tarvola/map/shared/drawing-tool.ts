@@ -35,8 +35,9 @@ export function startDrawing(map: L.Map, request: DrawingRequest): DrawingTool {
   };
   const onKey = (event: KeyboardEvent) => {
     if (event.key !== 'Escape') return;
-    // A field or a dialog above the map has its own use for the key.
-    const owner = event.target instanceof Element && event.target.closest('input, [role=combobox], .cdk-overlay-pane');
+    // An open list or a dialog above the map has its own use for the key.
+    const owners = '[role=combobox][aria-expanded=true], .cdk-overlay-pane';
+    const owner = event.target instanceof Element && event.target.closest(owners);
     if (owner && !owner.contains(map.getContainer())) return;
     // A dialog around the map would close on the same key.
     event.stopPropagation();

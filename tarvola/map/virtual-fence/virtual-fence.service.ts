@@ -168,7 +168,7 @@ export class VirtualFenceService {
   }
 
   startEditingPolygon({ currentPointType, ...point }: FenceEditRequest): void {
-    this.resetPolygonHandlers();
+    this.keepOpenDrawing();
     this.drawingManager.setActiveDrawingMode('virtual-fence');
     this.currentPointTypeEditMode.set(currentPointType);
     this.currentlyEditingFenceId.set(fenceKey(point));

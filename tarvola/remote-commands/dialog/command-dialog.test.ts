@@ -254,6 +254,21 @@ test('a schedule that cannot be sent yet is not given up without a question', as
   expect(CAMERA.ruleList()).toHaveLength(2);
 });
 
+test('nothing is sent before the cloud has told what a further collar takes', async () => {
+  const { shell, open } = setUpCommandDialog();
+  await open({ selectedDeviceIds: [iridium], schedules: content.schedules });
+  await untilEnabled('Send');
+  const offers = Promise.withResolvers<object>();
+  const validateRemoteCommand = vi.fn();
+  shell.serve({ command: { getRemoteSchedules: () => offers.promise, validateRemoteCommand } });
+  await addCollars(`${gsm}`);
+  await eventually(() => expect(validateRemoteCommand).toHaveBeenCalledTimes(2));
+  await settle();
+  expect(isEnabled('Send')).toBe(false);
+  offers.resolve({ GPS: [iridium, gsm] });
+  await untilEnabled('Send');
+});
+
 test('a fence that is being changed is not given up without a question', async () => {
   const { open } = setUpCommandDialog();
   await open({ selectedDeviceIds: [iridium], virtualFenceConstructionRules: fence });

@@ -1,8 +1,10 @@
 import { computed, inject, signal } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
 import { catchError, EMPTY, filter, map, merge, mergeMap, type Observable, switchMap, tap } from 'rxjs';
 import { allSettled } from '#web/core/requests/all-settled';
 import { sortedJson } from '#web/shared/schedules/schedule-helper';
 import { DropOffCommandService } from '../command/drop-off/drop-off-command.service';
+import { RemoteCommandProviderService } from '../command/remote-command-provider';
 import { RemoteCommandValidationService } from '../command/remote-command-validation.service';
 import { RemoteCommandsService } from '../command/remote-commands.service';
 
@@ -11,8 +13,13 @@ export class CommandValidation {
   private readonly builder = inject(RemoteCommandsService);
   private readonly dropOffs = inject(DropOffCommandService);
   private readonly service = inject(RemoteCommandValidationService);
+  private readonly provider = inject(RemoteCommandProviderService);
 
   private readonly present = computed(() => sortedJson(this.builder.commands()));
+  /** The collars that were selected when the cloud last told what they take. */
+  private readonly askedIds = [this.provider.remoteSchedules$, this.provider.remoteParameters$].map(
+    (offers$: Observable<unknown>) => toSignal(offers$.pipe(map(() => this.builder.selectedCollarIds()))),
+  );
   private readonly lastPass = signal<{ commands?: string; isAccepted?: boolean }>({});
 
   /** A verdict counts only for the very commands that it was given on. */
@@ -20,6 +27,8 @@ export class CommandValidation {
     const { commands, isAccepted } = this.lastPass();
     if (this.builder.commands().length === 0) return this.service.state() === 'error' ? 'error' : 'init';
     if (commands !== this.present()) return 'loading';
+    // What a further collar does not take is removed from the commands once the cloud has told so.
+    if (this.askedIds.some((ids) => ids() !== this.builder.selectedCollarIds())) return 'loading';
     // A release shares its collar's entry in the service, and must not speak for the collar's command.
     if (isAccepted === undefined) return this.service.state() === 'error' ? 'error' : 'loading';
     return isAccepted ? this.service.state() : 'error';
