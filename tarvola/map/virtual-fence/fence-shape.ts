@@ -52,6 +52,8 @@ export class FenceShape extends L.FeatureGroup {
   }
 
   startEditing(): void {
+    // Its name would lie over the corners.
+    this._map?.closePopup();
     if (this._map) this.outline.pm.enable({ snappable: false, removeLayerBelowMinVertexCount: false });
   }
 
