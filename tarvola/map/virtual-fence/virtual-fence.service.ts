@@ -152,6 +152,8 @@ export class VirtualFenceService {
   createNewPolygon(): void {
     if (!this.map) return;
     this.resetPolygonHandlers();
+    // The name of the last fence would take the clicks on it.
+    this.map.closePopup();
     this.drawingManager.setActiveDrawingMode('virtual-fence');
     const tool = startDrawing(this.map, {
       shape: 'Polygon',

@@ -259,10 +259,14 @@ test('nothing is sent before the cloud has told what a further collar takes', as
   await open({ selectedDeviceIds: [iridium], schedules: content.schedules });
   await untilEnabled('Send');
   const offers = Promise.withResolvers<object>();
+  const getRemoteSchedules = vi.fn(() => offers.promise).mockImplementationOnce(() => refuse('Unavailable'));
   const validateRemoteCommand = vi.fn();
-  shell.serve({ command: { getRemoteSchedules: () => offers.promise, validateRemoteCommand } });
+  shell.serve({ command: { getRemoteSchedules, validateRemoteCommand } });
   await addCollars(`${gsm}`);
   await eventually(() => expect(validateRemoteCommand).toHaveBeenCalledTimes(2));
+  await settle();
+  expect(isEnabled('Send')).toBe(false);
+  await eventually(() => expect(getRemoteSchedules).toHaveBeenCalledTimes(2));
   await settle();
   expect(isEnabled('Send')).toBe(false);
   offers.resolve({ GPS: [iridium, gsm] });

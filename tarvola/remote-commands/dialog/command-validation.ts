@@ -16,9 +16,15 @@ export class CommandValidation {
   private readonly provider = inject(RemoteCommandProviderService);
 
   private readonly present = computed(() => sortedJson(this.builder.commands()));
-  /** The collars that were selected when the cloud last told what they take. */
-  private readonly askedIds = [this.provider.remoteSchedules$, this.provider.remoteParameters$].map(
-    (offers$: Observable<unknown>) => toSignal(offers$.pipe(map(() => this.builder.selectedCollarIds()))),
+  /** The collars that were selected when the cloud last told what they take. A failed request tells nothing. */
+  private readonly toldIds = [this.provider.remoteSchedules$, this.provider.remoteParameters$].map(
+    (offers$: Observable<unknown>) =>
+      toSignal(
+        offers$.pipe(
+          filter((offers) => offers != null),
+          map(() => this.builder.selectedCollarIds()),
+        ),
+      ),
   );
   private readonly lastPass = signal<{ commands?: string; isAccepted?: boolean }>({});
 
@@ -28,7 +34,7 @@ export class CommandValidation {
     if (this.builder.commands().length === 0) return this.service.state() === 'error' ? 'error' : 'init';
     if (commands !== this.present()) return 'loading';
     // What a further collar does not take is removed from the commands once the cloud has told so.
-    if (this.askedIds.some((ids) => ids() !== this.builder.selectedCollarIds())) return 'loading';
+    if (this.toldIds.some((ids) => ids() !== this.builder.selectedCollarIds())) return 'loading';
     // A release shares its collar's entry in the service, and must not speak for the collar's command.
     if (isAccepted === undefined) return this.service.state() === 'error' ? 'error' : 'loading';
     return isAccepted ? this.service.state() : 'error';

@@ -1,4 +1,4 @@
-import { computed, inject } from '@angular/core';
+import { computed, inject, untracked } from '@angular/core';
 import { ParameterDataService } from '#web/parameters/display/parameter-data.service';
 import type { WellKnownParameter } from '#web/parameters/display/well-known-parameters';
 import { ParametersIdentifierService } from '../command/parameters-identifier.service';
@@ -32,8 +32,11 @@ export class ParameterHints {
 
   readonly errorByParameterId = computed(() => {
     const errors = new Map<string, string>();
-    for (const { parameterId, availableForDevices } of this.builder.deviceTypeParameterConfig() ?? []) {
-      const missing = this.builder.selectedCollarIds().filter((id) => !availableForDevices.includes(id));
+    const offers = this.builder.deviceTypeParameterConfig() ?? [];
+    // Only new offers tell something of a collar that was just added.
+    const selectedIds = untracked(this.builder.selectedCollarIds);
+    for (const { parameterId, availableForDevices } of offers) {
+      const missing = selectedIds.filter((id) => !availableForDevices.includes(id));
       if (missing.length > 0) errors.set(parameterId, `This parameter is not available for: ${missing.join(', ')}`);
     }
     return errors;
