@@ -1,5 +1,4 @@
 import { computed, inject, signal } from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
 import { catchError, EMPTY, filter, map, merge, mergeMap, type Observable, switchMap, tap } from 'rxjs';
 import { allSettled } from '#web/core/requests/all-settled';
 import { sortedJson } from '#web/shared/schedules/schedule-helper';
@@ -7,6 +6,7 @@ import { DropOffCommandService } from '../command/drop-off/drop-off-command.serv
 import { RemoteCommandProviderService } from '../command/remote-command-provider';
 import { RemoteCommandValidationService } from '../command/remote-command-validation.service';
 import { RemoteCommandsService } from '../command/remote-commands.service';
+import { toldOfSelection } from '../command/told-of-selection';
 
 /** Keeps the cloud's verdict in step with what one dialog would send. Create it in an injection context. */
 export class CommandValidation {
@@ -16,15 +16,8 @@ export class CommandValidation {
   private readonly provider = inject(RemoteCommandProviderService);
 
   private readonly present = computed(() => sortedJson(this.builder.commands()));
-  /** The collars that were selected when the cloud last told what they take. A failed request tells nothing. */
-  private readonly toldIds = [this.provider.remoteSchedules$, this.provider.remoteParameters$].map(
-    (offers$: Observable<unknown>) =>
-      toSignal(
-        offers$.pipe(
-          filter((offers) => offers != null),
-          map(() => this.builder.selectedCollarIds()),
-        ),
-      ),
+  private readonly isTold = [this.provider.remoteSchedules$, this.provider.remoteParameters$].map((offers$) =>
+    toldOfSelection(this.provider, offers$),
   );
   private readonly lastPass = signal<{ commands?: string; isAccepted?: boolean }>({});
 
@@ -34,7 +27,7 @@ export class CommandValidation {
     if (this.builder.commands().length === 0) return this.service.state() === 'error' ? 'error' : 'init';
     if (commands !== this.present()) return 'loading';
     // What a further collar does not take is removed from the commands once the cloud has told so.
-    if (this.toldIds.some((ids) => ids() !== this.builder.selectedCollarIds())) return 'loading';
+    if (this.isTold.some((isTold) => !isTold())) return 'loading';
     // A release shares its collar's entry in the service, and must not speak for the collar's command.
     if (isAccepted === undefined) return this.service.state() === 'error' ? 'error' : 'loading';
     return isAccepted ? this.service.state() : 'error';

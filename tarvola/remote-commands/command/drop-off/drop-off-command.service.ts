@@ -9,6 +9,7 @@ import type { WellKnownParameter } from '#web/parameters/display/well-known-para
 import { ParametersIdentifierService } from '../parameters-identifier.service';
 import { RemoteCommandProviderService } from '../remote-command-provider';
 import { RemoteCommandsService } from '../remote-commands.service';
+import { toldOfSelection } from '../told-of-selection';
 import {
   type DropOffPlace,
   type DropOffSelectionRow,
@@ -31,6 +32,7 @@ export class DropOffCommandService {
   private readonly builder = inject(RemoteCommandsService);
   private readonly identifiers = inject(ParametersIdentifierService);
   private readonly remoteDeviceCommands = toSignal(this.provider.remoteDeviceCommands$);
+  private readonly isTold = toldOfSelection(this.provider, this.provider.remoteDeviceCommands$);
   private readonly dropOffs = toSignal(this.provider.selectedDropOffs$);
   private readonly deviceTypes = toSignal(this.provider.deviceTypes$);
 
@@ -66,6 +68,7 @@ export class DropOffCommandService {
   readonly isDropOffEnabled = computed(
     () =>
       this.selectedDropOffData().length > 0 &&
+      this.isTold() &&
       this.isReleaseOffered() &&
       this.devicesWithoutRadioControl().length === 0 &&
       this.devicesWithoutDeviceManagerPermission().length === 0,

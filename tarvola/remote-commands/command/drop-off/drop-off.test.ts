@@ -8,6 +8,7 @@ import {
   gsm,
   iridium,
   isEnabled,
+  plain,
   setUpCommandDialog,
   untilEnabled,
   untilShown,
@@ -36,6 +37,20 @@ test('a row without radio control blocks the release, and once removed stays out
   await click(`Remove ${gsm}`);
   await addCollars(`${gsm}`);
   expect(listed()).toEqual([11, 12, 21]);
+});
+
+test('nothing is released before the cloud has told which releases a further collar takes', async () => {
+  const { shell, open } = setUpCommandDialog();
+  await open({ selectedDeviceIds: [iridium] });
+  await click('Drop Off');
+  await untilEnabled(fire);
+  const offers = Promise.withResolvers<object>();
+  shell.serve({ command: { getRemote: () => offers.promise } });
+  await addCollars(`${plain}`);
+  await settle();
+  expect(isEnabled(fire)).toBe(false);
+  offers.resolve({ DROP_OFF_RELEASE: [iridium] });
+  await untilEnabled(fire);
 });
 
 test('editing a share shows whose it is, and proposes no role that the user did not choose', async () => {

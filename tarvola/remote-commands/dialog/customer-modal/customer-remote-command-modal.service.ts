@@ -106,7 +106,7 @@ export class CustomerRemoteCommandModalService extends RemoteCommandModalViewMod
     const email = this.loggedInUser.username() || (this.userService.email() ?? '');
     this.ask(
       this.dialogService.openWide(DropoffConfirmationDialogComponent, {
-        data: { commands, selectedDeviceIds: this.selectedIds(), email },
+        data: { commands, selectedDeviceIds: [...new Set(commands.map(({ idDevice }) => idDevice))], email },
         afterConfirm: (created) => {
           this.releases.update((releases) => [...releases, ...created]);
           this.dropOffs.removeFired(created);
