@@ -20,7 +20,7 @@ test('assigning a collar updates the animal, adds the deployment, and then both 
   const service = TestBed.inject(DeploymentService);
   service.saveAnimalDeployment({
     type: 'assignAnimal',
-    animal: { id: 7 },
+    animal: { id: 7, description: 'White ear' },
     deployment: { ...deployment, id: undefined },
   });
   await settle();

@@ -1,6 +1,6 @@
 import { inject, Injectable, signal } from '@angular/core';
 import { lastValueFrom, type Observable, of, switchMap, tap, throwError } from 'rxjs';
-import { type Edit, editOf, withEdit } from '#common/records/edits';
+import { type Edit, editOf, isUnchanged, withEdit } from '#common/records/edits';
 import type { AnimalDto } from '#common/records/items/animal';
 import type { NewItemDto } from '#common/records/items/any-item';
 import type { DeploymentDto, NewDeploymentDto } from '#common/records/items/deployment';
@@ -138,6 +138,8 @@ export class DeploymentService {
 
   /** If the deployment is then refused, the form stays open, and its next result is a change of what is stored by now. */
   private storeAnimal({ record, edit }: Change<AnimalDto>): Observable<AnimalDto> {
+    // Its notice of success would come before the deployment's failure.
+    if (isUnchanged(edit)) return of(record);
     return this.animalCache.update(record, edit).pipe(tap(() => Object.assign(record, withEdit(record, edit))));
   }
 

@@ -13,6 +13,7 @@ import { DateTime } from 'luxon';
 import { map } from 'rxjs';
 import { AgeClass, DeploymentEndType } from '#common/records/enumerations/item';
 import type { AnimalDto } from '#common/records/items/animal';
+import type { CollarDto } from '#common/records/items/device';
 import { CardComponent } from '#web/shared/components/card/card.component';
 import { DateHelper } from '#web/shared/dates/date-helper';
 import { DialogContent } from '#web/shared/dialog/dialog-content';
@@ -28,9 +29,10 @@ import {
   animalFields,
   createDeploymentForm,
   endFields,
-  formValueOf,
   newAnimalId,
   shareFields,
+  valuesOfAnimal,
+  valuesOfDeployment,
 } from './deployment-form';
 import { deploymentResult } from './deployment-result';
 import { submitTooltip } from './submit-tooltip';
@@ -121,6 +123,7 @@ export class AnimalDeploymentDialogComponent extends DialogContent<AnimalDeploym
       for (const name of endFields) this.controls[name][isClosed ? 'enable' : 'disable']();
     });
     if (animal) this.fillFrom(animal);
+    if (deployment) this.form.patchValue(valuesOfDeployment(deployment));
     this.controls.closeDeployment.setValue(endFields.some((name) => (deployment?.[name] ?? '') !== ''));
     if (animal?.role === 'READER') for (const name of animalFields) this.controls[name].disable();
     if (animal?.accessOnlyFromCollar) for (const name of shareFields) this.controls[name].disable();
@@ -134,16 +137,15 @@ export class AnimalDeploymentDialogComponent extends DialogContent<AnimalDeploym
   }
 
   protected onCollarChosen(): void {
-    const taken = this.collar()?.deployments ?? [];
-    const start = dayStart(this.value().startDate);
-    const end = dayEnd(this.value().endDate);
-    if (start && DateHelper.isDateInDeployments(start, taken)) this.controls.startDate.setValue(null);
-    if (start && end && DateHelper.hasOverlap({ start, end }, taken)) this.controls.endDate.setValue(null);
+    this.clearTakenDates(this.collar());
     this.closeIfFollowed();
     this.proposeName();
   }
 
+  /** What was entered about the deployment stays. */
   protected onAnimalChosen(): void {
+    this.clearTakenDates(this.animal());
+    this.closeIfFollowed();
     this.fillFrom(this.animal() ?? { id: newAnimalId });
     this.proposeName();
   }
@@ -164,7 +166,15 @@ export class AnimalDeploymentDialogComponent extends DialogContent<AnimalDeploym
   }
 
   private fillFrom(animal: AnimalDto): void {
-    this.form.patchValue(formValueOf(animal, this.data.deployment, this.speciesOptions()));
+    this.form.patchValue(valuesOfAnimal(animal, this.speciesOptions()));
+  }
+
+  private clearTakenDates(item: AnimalDto | CollarDto | undefined): void {
+    const taken = item?.deployments ?? [];
+    const start = dayStart(this.value().startDate);
+    const end = dayEnd(this.value().endDate);
+    if (start && DateHelper.isDateInDeployments(start, taken)) this.controls.startDate.setValue(null);
+    if (start && end && DateHelper.hasOverlap({ start, end }, taken)) this.controls.endDate.setValue(null);
   }
 
   private proposeName(): void {

@@ -72,6 +72,20 @@ test('choosing a collar clears a start that lies within one of its deployments',
   expect(valueOf('startDate')).toBe('');
 });
 
+test('choosing another animal leaves what was entered about the deployment, but for a start within one of its own', async () => {
+  const animals = [
+    { id: 7, name: 'Berta', deployments: [march] },
+    { id: 8, name: 'Anna', animalSpeciesId: 'lynx' },
+  ];
+  await open({ type: 'assignAnimal', collar: { id: 1234 }, animals });
+  await type(field('startDate'), '2024-03-10');
+  await type(field('deployComment'), 'Ear tag 12');
+  await choose('animalId', 'Anna');
+  expect(['name', 'startDate', 'deployComment'].map(valueOf)).toEqual(['Anna', '2024-03-10', 'Ear tag 12']);
+  await choose('animalId', 'Berta');
+  expect(['name', 'startDate', 'deployComment'].map(valueOf)).toEqual(['Berta', '', 'Ear tag 12']);
+});
+
 test("reopening a deployment drops its end, and a reader's animal keeps its own values", async () => {
   const animal = { id: 7, name: 'Berta', role: 'READER' as const, animalSpeciesId: 'unlisted', deployments: [march] };
   const { result } = await open({ type: 'edit', collar, animal, deployment: march });

@@ -72,13 +72,11 @@ export const animalFields = [
 /** The user's own, kept with their share of the animal. Who sees it only through its collar has none. */
 export const shareFields = ['personalNotes', 'selectedColor'] as const;
 
-export function formValueOf(
+export function valuesOfAnimal(
   animal: AnimalDto,
-  deployment: DeploymentDto | undefined,
   species: readonly AnimalSpeciesDto[],
 ): Partial<DeploymentFormValue> {
   return {
-    collarId: deployment?.collarId ?? null,
     animalId: animal.id,
     species: species.find(({ id }) => id === animal.animalSpeciesId) ?? null,
     name: animal.name ?? '',
@@ -89,17 +87,23 @@ export function formValueOf(
     deathComment: animal.deathComment ?? '',
     description: animal.description ?? '',
     personalNotes: animal.label ?? '',
-    startDate: DateHelper.isoToDatePickerDate(deployment?.startDate),
-    age: deployment?.age ?? null,
-    weight: String(deployment?.weight ?? ''),
-    latitude: String(deployment?.startLatitude ?? ''),
-    longitude: String(deployment?.startLongitude ?? ''),
-    deployPerson: deployment?.startPerson ?? '',
-    deployComment: deployment?.comment ?? '',
-    endDate: DateHelper.isoToDatePickerDate(deployment?.endDate),
-    endType: deployment?.endType ?? null,
-    endLatitude: String(deployment?.endLatitude ?? ''),
-    endLongitude: String(deployment?.endLongitude ?? ''),
-    endPerson: deployment?.endPerson ?? '',
+  };
+}
+
+export function valuesOfDeployment(deployment: DeploymentDto): Partial<DeploymentFormValue> {
+  return {
+    collarId: deployment.collarId ?? null,
+    startDate: DateHelper.isoToDatePickerDate(deployment.startDate),
+    age: deployment.age ?? null,
+    weight: String(deployment.weight ?? ''),
+    latitude: String(deployment.startLatitude ?? ''),
+    longitude: String(deployment.startLongitude ?? ''),
+    deployPerson: deployment.startPerson ?? '',
+    deployComment: deployment.comment ?? '',
+    endDate: DateHelper.isoToDatePickerDate(deployment.endDate),
+    endType: deployment.endType ?? null,
+    endLatitude: String(deployment.endLatitude ?? ''),
+    endLongitude: String(deployment.endLongitude ?? ''),
+    endPerson: deployment.endPerson ?? '',
   };
 }
