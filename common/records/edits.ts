@@ -125,7 +125,10 @@ export function applyEdit<Dto extends object>(record: Dto, edit: Edit, current: 
   const emptied = allFields.filter((field) => field in record && field !== 'colorRgbCode');
   const named = [...Object.keys(record), ...allFields, 'membersIds'].filter((field) => field in current);
   const untouched = [...emptied, ...named].map((field) => [field, valueOf(current, field)]);
-  return withEdit({ ...record, ...Object.fromEntries(untouched) }, edit);
+  const changed = withEdit({ ...record, ...Object.fromEntries(untouched) }, edit);
+  // A group ends with its last member. Whoever has left others in it, which are gone by now, has not meant that.
+  const isBereft = membersOf(changed).size === 0 && membersOf(withEdit(record, edit)).size > 0;
+  return isBereft ? { ...changed, membersIds: [...membersOf(current)] } : changed;
 }
 
 /** What was entered for a new record, as an edit. What is empty in it, nobody has emptied. */

@@ -1,4 +1,4 @@
-import { applyEdit, membersOf } from '#common/records/edits';
+import { applyEdit } from '#common/records/edits';
 import type { EditedRecord } from '#desktop/database/entities/uploads/upload-queue-entry';
 
 /**
@@ -12,8 +12,5 @@ export async function changedRecord<Dto extends object>(
   const { edit } = record;
   if (!edit) return record;
   const current = (await readCurrent()) ?? record;
-  const changed = applyEdit<Dto>({ ...record, edit: undefined }, edit, current);
-  // A group ends with its last member. Whoever has left others in it, which are gone by now, has not meant that.
-  const isBereft = membersOf(changed).size === 0 && membersOf(record).size > 0;
-  return isBereft ? { ...changed, membersIds: [...membersOf(current)] } : changed;
+  return applyEdit<Dto>({ ...record, edit: undefined }, edit, current);
 }

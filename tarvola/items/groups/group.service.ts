@@ -8,7 +8,7 @@ import type { ShareDto } from '#common/records/items/share';
 import { runNow } from '#web/core/requests/run-now';
 import { DialogService } from '#web/shared/dialog/dialog.service';
 import { CreateGroupComponent } from '#web/shared/dialogs/create-group/create-group.component';
-import type { GroupUpdate } from '#web/table/cells/chips/group-membership';
+import { endOfGroup, type GroupUpdate } from '#web/table/cells/chips/group-membership';
 import { GroupSelectionService } from '#web/table/selection/group-selection.service';
 import { TableSelectionService } from '#web/table/selection/table-selection.service';
 import { DataChangesService } from '../cache/data-changes.service';
@@ -91,7 +91,7 @@ export class GroupService {
 
   removeMember(type: GroupTarget, group: GroupDto, memberId: number): void {
     this.dialogService.open(ConfirmDeletionDialogComponent, {
-      data: { ids: [memberId], type: `${memberKinds[type]} from group` },
+      data: { ids: [memberId], type: `${memberKinds[type]} from group`, consequence: endOfGroup(group) },
       afterConfirm: ({ removeAccess }) => this.save(type, group, { removedMembers: [memberId] }, removeAccess),
     });
   }

@@ -62,10 +62,14 @@ export class SelectionPermissions {
 
   addUser(): void {
     const { type, role } = this.selection;
-    const ids = this.members().map(({ id }) => id);
     this.dialogService.open(CreateShareDialogComponent, {
       data: createShareRights(type, role),
-      afterConfirm: ({ share }) => this.changeAll(this.transport.addMultiple(type, ids, [share])),
+      afterConfirm: ({ share }) => {
+        // Whoever has a role on some of the items keeps it there.
+        const lacking = this.members().filter(({ shares }) => !shares?.some(({ email }) => email === share.email));
+        const ids = lacking.map(({ id }) => id);
+        this.changeAll(this.transport.addMultiple(type, ids, [share]));
+      },
     });
   }
 

@@ -9,9 +9,9 @@ export type ListAction = Exclude<MultiSelectActionId, 'viewDetails'>;
 export type Condition = (items: readonly ItemDto[]) => boolean;
 
 const always: Condition = () => true;
-/** What is seen only through its collar has no share to give up. */
+/** What is seen only through its collar has no share to give up. Of what the dashboard has named, the role may come later. */
 export const mayLeave: Condition = (items: readonly AnimalDto[]) =>
-  items.every(({ role, accessOnlyFromCollar }) => role !== 'OWNER' && !accessOnlyFromCollar);
+  items.every(({ role, accessOnlyFromCollar }) => role && role !== 'OWNER' && !accessOnlyFromCollar);
 
 /** The highest role that the user holds on every one of the items. */
 export function roleOverAll(items: readonly ItemDto[]): ShareRole {

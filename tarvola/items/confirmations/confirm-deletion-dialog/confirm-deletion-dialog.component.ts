@@ -18,13 +18,15 @@ export interface DeletionData {
   /** What is deleted: an item kind, a word such as "deployment", or "collar from group". */
   type: string;
   isOwner?: boolean;
+  /** Follows the question. */
+  consequence?: string;
 }
 
-function question({ ids, type, isOwner }: DeletionData): string {
+function question({ ids, type, isOwner, consequence = '' }: DeletionData): string {
   if (ids.length === 0) return 'Currently, there is nothing selected. To delete elements, please select them first.';
   const word = ids.length > 1 ? `${type}s` : type;
-  const consequence = ` If there is no other owner, the ${word} and all deployments with this ${word} are removed for all users.`;
-  return `Are you sure you want to delete the selected ${type}?${isOwner ? consequence : ''}`;
+  const lossForAll = ` If there is no other owner, the ${word} and all deployments with this ${word} are removed for all users.`;
+  return `Are you sure you want to delete the selected ${type}?${isOwner ? lossForAll : consequence}`;
 }
 
 /** Deletes animals itself; anything else is left to the opener. */

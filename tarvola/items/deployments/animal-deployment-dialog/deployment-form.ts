@@ -72,10 +72,7 @@ export const animalFields = [
 /** The user's own, kept with their share of the animal. Who sees it only through its collar has none. */
 export const shareFields = ['personalNotes', 'selectedColor'] as const;
 
-export function valuesOfAnimal(
-  animal: AnimalDto,
-  species: readonly AnimalSpeciesDto[],
-): Partial<DeploymentFormValue> {
+export function valuesOfAnimal(animal: AnimalDto, species: readonly AnimalSpeciesDto[]): Partial<DeploymentFormValue> {
   return {
     animalId: animal.id,
     species: species.find(({ id }) => id === animal.animalSpeciesId) ?? null,

@@ -6,11 +6,12 @@ import { MatButtonModule } from '@angular/material/button';
 import { MatIconModule } from '@angular/material/icon';
 import { MatInputModule } from '@angular/material/input';
 import type { GroupTarget } from '#common/channel/item-help-generic';
+import type { NewItemDto } from '#common/records/items/any-item';
+import type { GroupDto } from '#common/records/items/item';
 import { CardComponent } from '#web/shared/components/card/card.component';
 import { DialogContent } from '#web/shared/dialog/dialog-content';
 import { containing } from '#web/shared/format/containing';
 import { ItemEntityServices } from '../../cache/item-entity-services';
-import { GroupService } from '../group.service';
 
 export interface AddGroupData {
   memberIds: readonly number[];
@@ -19,17 +20,17 @@ export interface AddGroupData {
   filteredGroupIds: readonly number[];
 }
 
-/** Puts items into a group chosen by name, or into a new group of that name. */
+type NewGroup = NewItemDto & { id: null };
+
+/** Gives the group of the typed name, or a new one with the items. */
 @Component({
   selector: 'quillmark-add-group',
   imports: [CardComponent, MatAutocompleteModule, MatButtonModule, MatIconModule, MatInputModule, ReactiveFormsModule],
   templateUrl: './add-group-dialog.component.html',
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
-export class AddGroupDialogComponent extends DialogContent<AddGroupData> {
+export class AddGroupDialogComponent extends DialogContent<AddGroupData, GroupDto | NewGroup> {
   private readonly groups = inject(ItemEntityServices)[this.data.type];
-
-  private readonly groupService = inject(GroupService);
 
   protected readonly form = inject(NonNullableFormBuilder).group({
     name: ['', Validators.required],
@@ -51,9 +52,6 @@ export class AddGroupDialogComponent extends DialogContent<AddGroupData> {
     if (this.form.invalid) return;
     const entered = this.form.getRawValue();
     const chosen = this.offered().find(({ name }) => name === entered.name);
-    const members = [...this.data.memberIds];
-    if (chosen) this.groupService.save(this.data.type, chosen, { addedMembers: members });
-    else this.groups.add({ id: null, ...entered, membersIds: members });
-    this.close();
+    this.close(chosen ?? { id: null, ...entered, membersIds: [...this.data.memberIds] });
   }
 }

@@ -69,7 +69,11 @@ export class ManageGroupDialogComponent extends DialogContent<{ memberIds: reado
 
   private addGroup(): void {
     const filteredGroupIds = this.rows().map(({ group }) => group.id);
-    this.dialogService.openWide(AddGroupDialogComponent, { data: { ...this.data, filteredGroupIds } });
+    this.dialogService.openWide(AddGroupDialogComponent, {
+      data: { ...this.data, filteredGroupIds },
+      save: (group) =>
+        group.id === null ? this.groups.add(group) : this.save(group, { addedMembers: [...this.data.memberIds] }),
+    });
   }
 
   private removeFromAll(group: GroupDto): void {

@@ -57,7 +57,7 @@ describe('groups of a member', () => {
     expect(texts('.editor')).toEqual([]);
   });
 
-  test('a typed name may hold blanks, and the second of two namesakes can be chosen', async () => {
+  test('a typed name may hold blanks and means the group that has it, and the second of two namesakes can be chosen', async () => {
     const cell = await show();
     const [added, updated] = [emitted(cell.addGroup), emitted(cell.updateGroup)];
     await click(find('.summary'));
@@ -73,7 +73,9 @@ describe('groups of a member', () => {
     await press('ArrowDown');
     await press('ArrowDown');
     await press('Enter');
-    expect(updated).toEqual([{ id: 4, name: 'Twin', membersIds: [9, 7] }]);
+    await type('input', 'Twin');
+    await press('Enter');
+    expect(updated).toEqual([4, 3].map((id) => ({ id, name: 'Twin', membersIds: [9, 7] })));
     expect([added.length, typed()]).toEqual([1, '']);
   });
 
@@ -87,7 +89,9 @@ describe('groups of a member', () => {
     await click(find('quillmark-dialog-actions button:last-of-type'));
     await eventually(() => expect(updated).toEqual([{ ...pack, membersIds: [8], removeAccess: true }]));
 
+    expect(document.body.textContent).not.toContain('last member');
     await click('Remove Alone');
+    expect(document.body.textContent).toContain('It is the last member, and the group is deleted with it.');
     await click('Remove permission to Luna for any user with a share to this group');
     await click(find('quillmark-dialog-actions button:last-of-type'));
     await eventually(() => expect(deleted).toEqual([{ ...alone, membersIds: [], removeAccess: true }]));

@@ -13,6 +13,10 @@ export function withMember(group: GroupDto, memberId: number): GroupDto {
   return { ...group, membersIds: [...new Set([...(group.membersIds ?? []), memberId])] };
 }
 
+/** Belongs to the question before a member leaves its group. */
+export const endOfGroup = ({ membersIds }: GroupDto): string =>
+  membersIds?.length === 1 ? ' It is the last member, and the group is deleted with it.' : '';
+
 /** Asks before a member leaves a group, and gives the group without it, as the group is by then. */
 export function confirmMemberRemoval(
   dialogService: DialogService,
@@ -23,7 +27,7 @@ export function confirmMemberRemoval(
   dialogService.open(ConfirmationDialogComponent, {
     data: {
       title: 'Delete member from group',
-      message: `Are you sure you want to remove ${name} from the group?`,
+      message: `Are you sure you want to remove ${name} from the group?${endOfGroup(currentGroup())}`,
       toggleText: `Remove permission to ${name} for any user with a share to this group`,
     },
     afterConfirm: ({ toggle }) => {

@@ -43,8 +43,11 @@ export class GroupChipsCellComponent {
       .map((group) => optionOf(group.id, group.name, group));
   });
 
+  /** Two groups of one name could not be told apart. */
   protected onAdd(name: string, member: GroupMember): void {
-    this.addGroup.emit({ id: null, name, label: '', description: '', membersIds: [member.id] });
+    const offered = this.options().find(({ label }) => label === name);
+    if (offered) this.onSelected(offered.data, member);
+    else this.addGroup.emit({ id: null, name, label: '', description: '', membersIds: [member.id] });
   }
 
   protected onSelected(group: GroupDto, member: GroupMember): void {
