@@ -16,6 +16,7 @@ import type { AnimalDto } from '#common/records/items/animal';
 import type { CollarDto } from '#common/records/items/device';
 import { CardComponent } from '#web/shared/components/card/card.component';
 import { DateHelper } from '#web/shared/dates/date-helper';
+import { closeThrough } from '#web/shared/dialog/close-through';
 import { DialogContent } from '#web/shared/dialog/dialog-content';
 import { Translator } from '#web/shared/format/translator';
 import { CalendarHeaderDirective } from '#web/shared/inputs/calendar-header/calendar-header.directive';
@@ -118,6 +119,8 @@ export class AnimalDeploymentDialogComponent extends DialogContent<AnimalDeploym
 
   constructor() {
     super();
+    // Much can have been entered. Only a button gives that up.
+    closeThrough(this.dialogRef, () => !this.form.dirty && this.close());
     const { animal, deployment } = this.data;
     this.controls.closeDeployment.valueChanges.pipe(takeUntilDestroyed()).subscribe((isClosed) => {
       for (const name of endFields) this.controls[name][isClosed ? 'enable' : 'disable']();

@@ -1,8 +1,9 @@
 import { TestBed } from '@angular/core/testing';
+import { MatDialogState } from '@angular/material/dialog';
 import { beforeEach, expect, test } from 'vitest';
 import type { DeploymentDto } from '#common/records/items/deployment';
 import { DateHelper } from '#web/shared/dates/date-helper';
-import { click, control, find, openDialog, screenProviders, texts, type } from '#web/shared/testing/screen';
+import { click, control, find, openDialog, press, screenProviders, texts, type } from '#web/shared/testing/screen';
 import type { AnimalDeploymentData } from '../animal-deployment';
 import { AnimalDeploymentDialogComponent } from './animal-deployment-dialog.component';
 import { dateRules } from './date-rules';
@@ -63,6 +64,16 @@ test('a new animal is named after its collar, and must end before the next deplo
     deployment,
     animal: { name: 'Berta', animalSpeciesId: 'lynx', deployments: [deployment] },
   });
+});
+
+test('neither Escape nor a click beside the form gives up what was entered', async () => {
+  const { handle, result } = await open({ type: 'add' });
+  await type(field('deployComment'), 'Ear tag 12');
+  await press('Escape');
+  await click(find('.cdk-overlay-backdrop'));
+  expect([handle.getState(), valueOf('deployComment')]).toEqual([MatDialogState.OPEN, 'Ear tag 12']);
+  await click('Cancel');
+  expect(await result()).toBeUndefined();
 });
 
 test('choosing a collar clears a start that lies within one of its deployments', async () => {

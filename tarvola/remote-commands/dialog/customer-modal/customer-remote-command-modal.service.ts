@@ -11,6 +11,7 @@ import { CreateShareDialogComponent } from '#web/items/shares/create-share-dialo
 import { isAtLeastDeviceManager } from '#web/items/shares/role-tests';
 import { ShareService } from '#web/items/shares/share.service';
 import { UserService } from '#web/items/user/user.service';
+import { closeThrough } from '#web/shared/dialog/close-through';
 import { fullScreenDialogConfig, resizeDialog, widerDialogConfig } from '#web/shared/dialog/dialog-sizes';
 import { type DialogHandle, DialogService } from '#web/shared/dialog/dialog.service';
 import { ConfirmationDialogComponent } from '#web/shared/dialogs/confirmation-dialog/confirmation-dialog.component';
@@ -18,7 +19,6 @@ import { CommandDispatch } from '../../command/command-dispatch';
 import { DropoffConfirmationDialogComponent } from '../../command/drop-off/drop-off-confirmation-dialog/drop-off-confirmation-dialog.component';
 import type { CollarShare } from '../../command/drop-off/drop-off-schedule/drop-off-schedule.component';
 import { permanentEndDate, withPermanentEnd } from '../../command/permanent-end';
-import { closeThrough } from '../close-through';
 import type { RemoteCommandConfirmationData } from '../confirmation/confirmation-data';
 import { RemoteCommandConfirmationDialogComponent } from '../confirmation/remote-command-confirmation-dialog.component';
 import { FencePositions } from '../fence-positions';

@@ -20,11 +20,12 @@ export class ChipsFilterWithHeaderComponent<Item = unknown> {
   readonly selectedItems = model<readonly Item[] | undefined>();
   readonly isFilterHidden = model(true);
 
+  /** A group that was renamed is no longer on offer, and still has to be seen. */
   protected readonly chips = computed(() =>
-    (this.selectedItems() ?? []).map((item) => ({
-      item,
-      label: this.availableFilterItems().find((entry) => itemsMatch(entry.item, item))?.label ?? '',
-    })),
+    (this.selectedItems() ?? []).map((item) => {
+      const offered = this.availableFilterItems().find((entry) => itemsMatch(entry.item, item));
+      return { item, label: offered?.label ?? (typeof item === 'string' ? item : '') };
+    }),
   );
 
   private readonly chipList = viewChild.required(ChipsFilterComponent);

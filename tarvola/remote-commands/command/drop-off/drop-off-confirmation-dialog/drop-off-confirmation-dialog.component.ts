@@ -6,8 +6,8 @@ import type { CustomerCommandDto, CustomerNewRemoteCommandDto } from '#common/re
 import { AlertComponent } from '#web/shared/components/alert/alert.component';
 import { CardComponent } from '#web/shared/components/card/card.component';
 import { DialogActionsComponent } from '#web/shared/components/dialog-actions/dialog-actions.component';
+import { closeThrough } from '#web/shared/dialog/close-through';
 import { DialogContent } from '#web/shared/dialog/dialog-content';
-import { closeThrough } from '../../../dialog/close-through';
 import { CommandDispatch } from '../../command-dispatch';
 
 export interface DropOffConfirmationData {
