@@ -66,7 +66,8 @@ export class AddShareBarComponent {
   protected submit(formDirective: FormGroupDirective): void {
     const { email, role } = this.form.getRawValue();
     if (this.form.invalid || !role) return;
-    this.createShare.emit({ share: { email, role } });
+    // As addresses are stored.
+    this.createShare.emit({ share: { email: email.toLowerCase(), role } });
     formDirective.resetForm();
   }
 }
