@@ -108,6 +108,13 @@ describeOnBoth('request handlers', (home) => {
     expect(await queue()).toEqual([]);
   });
 
+  test('a colleague who has a share already is shown with the role that they are given', async () => {
+    for (const role of ['READER', 'DATA_MANAGER'] as const) {
+      const given = { email: COLLEAGUE_EMAIL, role };
+      expect(await call('share', 'add', 'collar', REQUESTED_COLLAR, [given])).toContainEqual(given);
+    }
+  });
+
   test('with the cloud out of reach, writes are stored and queued in order, and the shell goes offline once', async () => {
     await cloud.pause();
     const { id, deployments } = await call('item', 'add', 'animal', await newAnimal(), true);

@@ -31,6 +31,9 @@ export const LocalChange = {
     return DeploymentDao[isJudged ? 'store' : channel](changed, confirmAnimalDeletion);
   },
 
-  share: ({ channel, target: { target }, id, shares = [], keepAccess }: ShareQueueEntry): Promise<ShareDto[]> =>
-    ShareDao[channel](target, id, shares, keepAccess),
+  async share({ channel, target: { target }, id, shares = [], keepAccess }: ShareQueueEntry): Promise<ShareDto[]> {
+    const stored = await ShareDao[channel](target, id, shares, keepAccess);
+    // The cloud gives the role also to a user who has another one, as to one who has asked for more.
+    return channel === 'add' ? ShareDao.update(target, id, shares) : stored;
+  },
 };

@@ -29,15 +29,22 @@ test('a new share for a manager is confirmed, sent, and the item read again', as
   expect(cache.collar.entities()[0].shares).toEqual([share]);
 });
 
-test('a share for somebody who has one gives them the other role', async () => {
-  const shell = fakeDesktopBridge({ share: { update: () => [] }, item: { get: (_kind, id) => ({ id }) } });
-  setUpItems({ collar: [{ id: 1, shares: [{ email: other, role: 'READER' }] }] });
-  TestBed.inject(ShareService).createModal('collar', 1, 'OWNER');
-  await settle();
-  await type('input[type=email]', 'Other@example.org');
-  await answer('Share');
-  await answer('Proceed');
-  expect(shell.calls[0]).toEqual(['share.update', 'collar', 1, [{ email: other, role: 'DATA_MANAGER' }]]);
+test('a share for somebody who has one is a change of it, also of the own one', async () => {
+  const shares = [me, other].map((email) => ({ email, role: 'DEVICE_MANAGER' as const }));
+  const collar = { id: 1, role: 'DEVICE_MANAGER' as const, shares };
+  const shell = fakeDesktopBridge({ share: { update: () => [] }, item: { get: () => collar } });
+  setUpItems({ collar: [collar] });
+  for (const [email, agreement] of [
+    [me, 'Cancel'],
+    ['Other@example.org', 'Proceed'],
+  ]) {
+    TestBed.inject(ShareService).createModal('collar', 1, 'OWNER');
+    await settle();
+    await type('input[type=email]', email);
+    await answer('Share');
+    await answer(agreement);
+  }
+  expect(shell.callsTo('share', 'update')).toEqual([['collar', 1, [{ email: other, role: 'DATA_MANAGER' }]]]);
 });
 
 test.each<[string, ShareRole, string[]]>([

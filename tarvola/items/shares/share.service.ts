@@ -57,14 +57,14 @@ export class ShareService {
     });
   }
 
+  /** Of a user who has a share already, it is a change of that. */
   addModal(type: ActiveItem, id: number, share: ShareDto): void {
+    const item = this.itemEntityServices.of(type).byId().get(id);
+    if (item?.shares?.some(({ email }) => email === share.email)) return this.updateModal(type, item, share);
     this.confirmRole(type, share, () => this.add(type, id, share));
   }
 
-  /** Gives the role also to a user who has another one so far. */
   add(type: ActiveItem, id: number, share: ShareDto): Observable<unknown> {
-    const { shares } = this.itemEntityServices.of(type).byId().get(id) ?? {};
-    if (shares?.some(({ email }) => email === share.email)) return this.update(type, id, share);
     return this.thenReload(type, id, this.transport.add(type, id, [share]));
   }
 

@@ -127,6 +127,8 @@ export class AppRemoteCommandProviderService implements RemoteCommandProvider {
     const answers = (ids: number[]) =>
       defer(() => ask(ids)).pipe(
         catchError((failure, request) => this.askAgain(failure, request).pipe(startWith(undefined))),
+        // The stream of the selection follows a moment later.
+        filter(() => ids === this.selectedCollarIds()),
       );
     return combineLatest([this.selectedCollarIds$, returns$]).pipe(
       switchMap(([ids]) => (ids?.length ? answers(ids) : of(null))),

@@ -1,6 +1,6 @@
 import { computed, type Signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { filter, map, withLatestFrom } from 'rxjs';
+import { filter, map } from 'rxjs';
 import type { Lookup, RemoteCommandProvider } from './remote-command-provider';
 
 /**
@@ -8,14 +8,10 @@ import type { Lookup, RemoteCommandProvider } from './remote-command-provider';
  * A failed request tells nothing. Create it in an injection context.
  */
 export function toldOfSelection(
-  { selectedCollarIds, selectedCollarIds$ }: Pick<RemoteCommandProvider, 'selectedCollarIds' | 'selectedCollarIds$'>,
+  { selectedCollarIds }: Pick<RemoteCommandProvider, 'selectedCollarIds'>,
   offers$: Lookup<unknown>,
 ): Signal<boolean> {
-  const told$ = offers$.pipe(
-    filter((offers) => offers != null),
-    // Those that were asked about. The user can have gone on to others at this very moment.
-    withLatestFrom(selectedCollarIds$),
-  );
-  const toldIds = toSignal(told$.pipe(map(([, ids]) => ids)));
+  const told$ = offers$.pipe(filter((offers) => offers != null));
+  const toldIds = toSignal(told$.pipe(map(() => selectedCollarIds())));
   return computed(() => toldIds() === selectedCollarIds());
 }

@@ -1,5 +1,5 @@
 import { computed, inject, signal } from '@angular/core';
-import { catchError, EMPTY, filter, map, merge, mergeMap, type Observable, switchMap, tap } from 'rxjs';
+import { filter, map, merge, type Observable, switchMap, tap } from 'rxjs';
 import { allSettled } from '#web/core/requests/all-settled';
 import { sortedJson } from '#web/shared/schedules/schedule-helper';
 import { DropOffCommandService } from '../command/drop-off/drop-off-command.service';
@@ -36,15 +36,14 @@ export class CommandValidation {
 
   /** Validates for as long as it is subscribed. A new pass drops the pending answers of the one before. */
   run(): Observable<unknown> {
-    const passes = this.builder.validator$.pipe(
+    const passes = merge(this.builder.validator$, this.dropOffs.updatedDropOffData$).pipe(
       map(() => this.present()),
-      // A failure may have been the connection's. Whoever then changes a command and changes it back asks again.
-      filter((commands) => commands !== this.lastPass().commands || this.lastPass().isAccepted === false),
+      // A failure may have been the connection's, or that of a release which is no longer wanted.
+      filter((commands) => commands !== this.lastPass().commands || this.state() === 'error'),
       switchMap((commands) => this.validateCommands(commands)),
     );
     const releases = this.dropOffs.updatedDropOffData$.pipe(
-      mergeMap(() => this.dropOffs.releasesToValidate()),
-      mergeMap((release) => this.service.validate(release).pipe(catchError(() => EMPTY))),
+      switchMap(() => allSettled(this.dropOffs.releasesToValidate().map((release) => this.service.validate(release)))),
     );
     return merge(passes, releases);
   }

@@ -142,7 +142,8 @@ export class AnimalDeploymentDialogComponent extends DialogContent<AnimalDeploym
   protected onCollarChosen(): void {
     this.clearTakenDates(this.collar());
     this.closeIfFollowed();
-    this.proposeName();
+    const { dirty: isTyped, value } = this.controls.name;
+    if (!isTyped || !value) this.proposeName();
   }
 
   /** What was entered about the deployment stays. */

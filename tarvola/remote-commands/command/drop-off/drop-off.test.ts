@@ -8,6 +8,7 @@ import {
   gsm,
   iridium,
   isEnabled,
+  permanentSchedule,
   plain,
   setUpCommandDialog,
   untilEnabled,
@@ -51,6 +52,18 @@ test('nothing is released before the cloud has told which releases a further col
   expect(isEnabled(fire)).toBe(false);
   offers.resolve({ DROP_OFF_RELEASE: [iridium] });
   await untilEnabled(fire);
+});
+
+test('a refused release that is no longer wanted does not hold up a command', async () => {
+  const { cache, cloud, open } = setUpCommandDialog();
+  cache.dropOff.addAllToCache([{ id: 12 }]);
+  cloud.isValid = ({ deviceCommand }) => !deviceCommand;
+  await open({ selectedDeviceIds: [iridium], schedules: [permanentSchedule('GPS')] });
+  await untilEnabled('Send');
+  TestBed.inject(DropOffCommandService).remove(rows()[0]);
+  await eventually(() => expect(isEnabled('Send')).toBe(false));
+  TestBed.inject(DropOffCommandService).remove(rows()[0]);
+  await untilEnabled('Send');
 });
 
 test('editing a share shows whose it is, and proposes no role that the user did not choose', async () => {
