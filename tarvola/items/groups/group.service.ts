@@ -92,7 +92,8 @@ export class GroupService {
   removeMember(type: GroupTarget, group: GroupDto, memberId: number): void {
     this.dialogService.open(ConfirmDeletionDialogComponent, {
       data: { ids: [memberId], type: `${memberKinds[type]} from group`, consequence: endOfGroup(group) },
-      afterConfirm: ({ removeAccess }) => this.save(type, group, { removedMembers: [memberId] }, removeAccess),
+      // Only then can be told whether the next one is the last.
+      save: ({ removeAccess }) => this.save(type, group, { removedMembers: [memberId] }, removeAccess),
     });
   }
 

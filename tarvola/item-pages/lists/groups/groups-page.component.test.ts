@@ -5,7 +5,9 @@ import { expect, test } from 'vitest';
 import type { ShareRole } from '#common/records/enumerations/item';
 import type { GroupDto } from '#common/records/items/item';
 import { MobileService } from '#web/core/services/mobile.service';
+import { GroupService } from '#web/items/groups/group.service';
 import { answer, me, setUpItems } from '#web/items/testing/item-test-bed';
+import { DialogService } from '#web/shared/dialog/dialog.service';
 import { click, eventually, find, render, settle, texts } from '#web/shared/testing/screen';
 import { fakeDesktopBridge } from '#web/testing/fake-bridges';
 import { GroupsPageComponent } from './groups-page.component';
@@ -36,12 +38,24 @@ test('the answer to a change leaves the group open that the user has gone on to'
   const update = Promise.withResolvers<GroupDto>();
   fakeDesktopBridge({ item: { update: () => update.promise } });
   await showGroups(group(1, 'Alpha'), group(2, 'Beta'));
-  await click('Remove Member');
-  await answer('Delete');
+  TestBed.inject(GroupService).update('collarGroup', group(1, 'Alba'), group(1, 'Alpha'));
   await open('Beta');
   update.resolve(group(1, 'Alpha'));
   await settle();
   expect(opened()).toContain('Beta');
+});
+
+test('the next member cannot be removed before the last change is stored, which may have made it the last', async () => {
+  const update = Promise.withResolvers<GroupDto>();
+  fakeDesktopBridge({ item: { update: () => update.promise } });
+  await showGroups(group(1, 'Alpha'));
+  await click('Remove Member');
+  await click('Delete');
+  expect(TestBed.inject(DialogService).isSaving()).toBe(true);
+  update.resolve({ ...group(1, 'Alpha'), membersIds: [2] });
+  await eventually(() => expect(texts('quillmark-confirm-deletion')).toEqual([]));
+  await click('Remove Member');
+  expect(texts('quillmark-confirm-deletion')[0]).toContain('It is the last member');
 });
 
 test('in a narrow window, only an opened group takes the place of the table, until it is gone', async () => {

@@ -24,8 +24,9 @@ export class RoleListComponent {
   protected readonly labels = roleLabels;
   private readonly select = viewChild.required(MatSelect);
 
+  /** The arrow keys also pass through a closed list, where nobody chooses. */
   protected choose(role: ShareRole): void {
-    this.chosen.emit(role);
+    if (this.select().panelOpen) this.chosen.emit(role);
     this.select().value = this.value();
   }
 
