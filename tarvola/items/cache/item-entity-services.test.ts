@@ -89,21 +89,25 @@ test('of an item that only the dashboard knows, a change leaves the rest as it i
   expect(request.body).toEqual({ id: 1, name: 'Freya', dateOfBirth: '2020-05-01', colorRgbCode: '#123456' });
 });
 
-test('what a colleague has changed since the page was loaded stays', () => {
-  const { cache, http } = setUpItems({
+test('what a colleague has changed since the page was loaded stays, and what the cloud leaves out is told', () => {
+  const { cache, http, notices } = setUpItems({
     animal: [{ id: 1, name: 'Freya', description: 'old', colorRgbCode: '#123456' }],
     animalGroup: [{ id: 2, name: 'North', membersIds: [1, 3] }],
   });
   cache.animal.update({ id: 1 }, { name: 'Frida' });
   http.expectOne({ method: 'GET', url: '/user/animals/1' }).flush({ id: 1, name: 'Freya', description: 'hers' });
-  const animal = http.expectOne({ method: 'PUT', url: '/user/animals/1' }).request.body;
-  expect(animal).toEqual({ id: 1, name: 'Frida', description: 'hers', colorRgbCode: '#123456' });
+  const animal = http.expectOne({ method: 'PUT', url: '/user/animals/1' });
+  expect(animal.request.body).toEqual({ id: 1, name: 'Frida', description: 'hers', colorRgbCode: '#123456' });
+  animal.flush({ id: 1, name: 'Frida' });
+  expect(notices).toEqual([]);
 
   cache.animalGroup.update({ id: 2 }, { addedMembers: [4] });
   const inCloud = { id: 2, name: 'South', membersIds: [3, 5] };
   http.expectOne({ method: 'GET', url: '/user/animals/groups/2' }).flush(inCloud);
-  const group = http.expectOne(({ method }) => method === 'PUT').request.body;
-  expect(group).toMatchObject({ name: 'South', membersIds: [3, 5, 4] });
+  const group = http.expectOne(({ method }) => method === 'PUT');
+  expect(group.request.body).toMatchObject({ name: 'South', membersIds: [3, 5, 4] });
+  group.flush(inCloud);
+  expect(notices).toEqual(['Tarvola Web has not taken over all of this.']);
 });
 
 test('changes that follow each other quickly all stay, also those of a dialog that opened before an answer', () => {

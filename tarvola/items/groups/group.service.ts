@@ -8,7 +8,7 @@ import type { ShareDto } from '#common/records/items/share';
 import { runNow } from '#web/core/requests/run-now';
 import { DialogService } from '#web/shared/dialog/dialog.service';
 import { CreateGroupComponent } from '#web/shared/dialogs/create-group/create-group.component';
-import { endOfGroup, type GroupUpdate } from '#web/table/cells/chips/group-membership';
+import { endOfGroup, type GroupUpdate, lossWithGroup } from '#web/table/cells/chips/group-membership';
 import { GroupSelectionService } from '#web/table/selection/group-selection.service';
 import { TableSelectionService } from '#web/table/selection/table-selection.service';
 import { DataChangesService } from '../cache/data-changes.service';
@@ -77,7 +77,7 @@ export class GroupService {
 
   deleteModal(type: GroupTarget, group: GroupDto): void {
     this.dialogService.open(ConfirmDeletionDialogComponent, {
-      data: { ids: [group.id], type: 'group' },
+      data: { ids: [group.id], type: 'group', consequence: lossWithGroup(group) },
       afterConfirm: () => this.delete(type, group.id),
     });
   }

@@ -125,10 +125,12 @@ test('"Manage Group" changes no group that the user may only read', async () => 
 
 test('a group that loses its last members takes them from its other users', async () => {
   const shell = fakeDesktopBridge({ item: { update: (_kind, group) => group } });
-  setUpItems({ collarGroup: [{ id: 1, membersIds: [2, 1] }] });
+  const shares = [me, ann].map((email) => ({ email, role: 'OWNER' as const }));
+  setUpItems({ collarGroup: [{ id: 1, membersIds: [2, 1], shares }] });
   TestBed.inject(MultiItemActionService).openManageGroupModal('collar', [1, 2, 3]);
   await counts(['2/3']);
   await click('Remove from all selected');
+  expect(document.body.textContent).toContain('Its other users lose their access to its members, too.');
   await answer('Delete');
   expect(shell.callsTo('item', 'update')).toMatchObject([['collarGroup', { id: 1 }, true, {}]]);
 });

@@ -45,8 +45,6 @@ const wording = {
   assignAnimal: { title: 'Assign Animal to Collar', submit: 'Assign Animal' },
 };
 
-const provisionalName = 'Animal for Collar ';
-
 /** One form for an animal and one of its deployments. It sends nothing itself. */
 @Component({
   selector: 'quillmark-animal-deployment',
@@ -95,6 +93,8 @@ export class AnimalDeploymentDialogComponent extends DialogContent<AnimalDeploym
     initialValue: submitTooltip(this.form),
   });
 
+  private shownAnimal?: AnimalDto;
+  private proposedName = '';
   private readonly animal = computed(
     () => this.data.animal ?? this.animals.find(({ id }) => id === this.value().animalId),
   );
@@ -142,21 +142,17 @@ export class AnimalDeploymentDialogComponent extends DialogContent<AnimalDeploym
   protected onCollarChosen(): void {
     this.clearTakenDates(this.collar());
     this.closeIfFollowed();
-    const { dirty: isTyped, value } = this.controls.name;
-    if (!isTyped || !value) this.proposeName();
-  }
-
-  /** What was entered about the deployment stays. */
-  protected onAnimalChosen(): void {
-    this.clearTakenDates(this.animal());
-    this.closeIfFollowed();
-    this.fillFrom(this.animal() ?? { id: newAnimalId });
     this.proposeName();
   }
 
-  protected onSpeciesChosen(): void {
-    const { name } = this.value();
-    if (!name || name.startsWith(provisionalName)) this.proposeName();
+  /** What was entered about the deployment stays, and so does what was entered about a new animal before. */
+  protected onAnimalChosen(): void {
+    const animal = this.animal();
+    this.clearTakenDates(animal);
+    this.closeIfFollowed();
+    if (animal || this.shownAnimal) this.fillFrom(animal ?? { id: newAnimalId });
+    this.shownAnimal = animal;
+    this.proposeName();
   }
 
   protected onColorChosen(color: string): void {
@@ -181,10 +177,13 @@ export class AnimalDeploymentDialogComponent extends DialogContent<AnimalDeploym
     if (start && end && DateHelper.hasOverlap({ start, end }, taken)) this.controls.endDate.setValue(null);
   }
 
-  private proposeName(): void {
-    const { species, animalId } = this.value();
+  /** Names a new animal after its species and collar, unless the user has. */
+  protected proposeName(): void {
+    const { species, animalId, name } = this.value();
     const collar = this.collar();
     if (!collar || (this.data.type !== 'add' && animalId !== newAnimalId)) return;
-    this.controls.name.setValue(`${species ? `${Translator.species(species)} ` : provisionalName}${collar.id}`);
+    if (name && name !== this.proposedName) return;
+    this.proposedName = `${species ? Translator.species(species) : 'Animal for Collar'} ${collar.id}`;
+    this.controls.name.setValue(this.proposedName);
   }
 }

@@ -41,8 +41,9 @@ beforeEach(() => {
 
 test('a new animal is named after its collar, and must end before the next deployment', async () => {
   const { result } = await open({ type: 'assignAnimal', collar });
+  await type(field('description'), 'White ear');
   await choose('animalId', 'Create new Animal');
-  expect(valueOf('name')).toBe('Animal for Collar 1234');
+  expect(['name', 'description'].map(valueOf)).toEqual(['Animal for Collar 1234', 'White ear']);
   await choose('species', 'Red Deer');
   expect(valueOf('name')).toBe('Red Deer 1234');
   await type(field('name'), 'Berta');

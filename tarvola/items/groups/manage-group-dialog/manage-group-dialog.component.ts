@@ -4,6 +4,7 @@ import type { Edit } from '#common/records/edits';
 import type { GroupDto } from '#common/records/items/item';
 import { DialogContent } from '#web/shared/dialog/dialog-content';
 import { DialogService } from '#web/shared/dialog/dialog.service';
+import { lossWithGroup } from '#web/table/cells/chips/group-membership';
 import type { DatatableConfig } from '#web/table/config/datatable-config';
 import { DatatableComponent } from '#web/table/datatable/datatable.component';
 import { ItemEntityServices } from '../../cache/item-entity-services';
@@ -77,14 +78,12 @@ export class ManageGroupDialogComponent extends DialogContent<{ memberIds: reado
   }
 
   private removeFromAll(group: GroupDto): void {
+    const removedMembers = [...this.data.memberIds];
+    // A group that is deleted takes its members from its other users.
+    const isEmptied = group.membersIds?.every((id) => removedMembers.includes(id));
     this.dialogService.open(ConfirmDeletionDialogComponent, {
-      data: { ids: [group.id], type: 'group' },
-      afterConfirm: () => {
-        const removedMembers = [...this.data.memberIds];
-        // A group that is deleted takes its members from its other users.
-        const isEmptied = group.membersIds?.every((id) => removedMembers.includes(id));
-        this.save(group, { removedMembers }, isEmptied);
-      },
+      data: { ids: [group.id], type: 'group', consequence: isEmptied ? lossWithGroup(group) : '' },
+      afterConfirm: () => this.save(group, { removedMembers }, isEmptied),
     });
   }
 

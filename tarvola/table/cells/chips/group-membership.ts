@@ -17,6 +17,10 @@ export function withMember(group: GroupDto, memberId: number): GroupDto {
 export const endOfGroup = ({ membersIds }: GroupDto): string =>
   membersIds?.length === 1 ? ' It is the last member, and the group is deleted with it.' : '';
 
+/** Belongs to the question before a group is deleted. */
+export const lossWithGroup = ({ shares = [] }: GroupDto): string =>
+  shares.length > 1 ? ' Its other users lose their access to its members, too.' : '';
+
 /** Asks before a member leaves a group, and gives the group without it, as the group is by then. */
 export function confirmMemberRemoval(
   dialogService: DialogService,
