@@ -1,5 +1,6 @@
 import { computed, inject, signal } from '@angular/core';
 import { filter, map, merge, type Observable, switchMap, tap } from 'rxjs';
+import type { CustomerNewRemoteCommandDto } from '#common/records/schedules/command';
 import { allSettled } from '#web/core/requests/all-settled';
 import { sortedJson } from '#web/shared/schedules/schedule-helper';
 import { DropOffCommandService } from '../command/drop-off/drop-off-command.service';
@@ -28,34 +29,35 @@ export class CommandValidation {
     if (commands !== this.present()) return 'loading';
     // What a further collar does not take is removed from the commands once the cloud has told so.
     if (this.isTold.some((isTold) => !isTold())) return 'loading';
-    // A release shares its collar's entry in the service, and must not speak for the collar's command.
     if (isAccepted === undefined) return this.service.state() === 'error' ? 'error' : 'loading';
-    return isAccepted ? this.service.state() : 'error';
+    return isAccepted ? 'valid' : 'error';
   });
   readonly errorMessage = computed(() => this.service.errorMessage() ?? 'Validation failed');
 
-  /** Validates for as long as it is subscribed. A new pass drops the pending answers of the one before. */
+  /**
+   * Validates for as long as it is subscribed: the commands, and the releases whenever the user has changed their rows. A
+   * new pass drops the pending answers of the one before.
+   */
   run(): Observable<unknown> {
-    const passes = merge(this.builder.validator$, this.dropOffs.updatedDropOffData$).pipe(
-      map(() => this.present()),
-      // A failure may have been the connection's, or that of a release which is no longer wanted.
-      filter((commands) => commands !== this.lastPass().commands || this.state() === 'error'),
-      switchMap((commands) => this.validateCommands(commands)),
+    const passes = this.builder.validator$.pipe(
+      // A failure may have been the connection's, or that of a release.
+      filter(() => this.present() !== this.lastPass().commands || this.state() === 'error'),
+      map(() => []),
     );
-    const releases = this.dropOffs.updatedDropOffData$.pipe(
-      switchMap(() => allSettled(this.dropOffs.releasesToValidate().map((release) => this.service.validate(release)))),
-    );
-    return merge(passes, releases);
+    const releases = this.dropOffs.updatedDropOffData$.pipe(map(() => this.dropOffs.releasesToValidate()));
+    return merge(passes, releases).pipe(switchMap((wanted) => this.validate(wanted)));
   }
 
   reset(): void {
     this.service.reset();
   }
 
-  private validateCommands(commands: string | undefined): Observable<unknown> {
+  private validate(releases: CustomerNewRemoteCommandDto[]): Observable<unknown> {
+    const commands = this.present();
     this.reset();
     this.lastPass.set({ commands });
-    return allSettled(this.builder.generateCommand().map((command) => this.service.validate(command))).pipe(
+    const asked = [...this.builder.generateCommand(), ...releases];
+    return allSettled(asked.map((command) => this.service.validate(command))).pipe(
       tap((isAccepted) => this.lastPass.set({ commands, isAccepted })),
     );
   }
