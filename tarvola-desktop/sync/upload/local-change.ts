@@ -31,9 +31,13 @@ export const LocalChange = {
     return DeploymentDao[isJudged ? 'store' : channel](changed, confirmAnimalDeletion);
   },
 
-  async share({ channel, target: { target }, id, shares = [], keepAccess }: ShareQueueEntry): Promise<ShareDto[]> {
-    const stored = await ShareDao[channel](target, id, shares, keepAccess);
-    // The cloud gives the role also to a user who has another one, as to one who has asked for more.
-    return channel === 'add' ? ShareDao.update(target, id, shares) : stored;
+  async share(entry: ShareQueueEntry & { dto?: ShareDto[] }): Promise<ShareDto[]> {
+    const { channel, target, id, shares = [], keepAccess, dto: answer } = entry;
+    const stored = await ShareDao[channel](target.target, id, shares, keepAccess);
+    // The cloud may have given the role also to a user who had another one, as to one who has asked for more.
+    const isGiven = ({ email, role }: ShareDto) =>
+      answer?.some((share) => share.email === email.toLowerCase() && share.role === role);
+    const given = channel === 'add' ? shares.filter(isGiven) : [];
+    return given.length > 0 ? ShareDao.update(target.target, id, given) : stored;
   },
 };

@@ -226,10 +226,11 @@ export class UserUploadSync {
     return client.add(target, sent, queryFlag, () => findItem(target, sent));
   }
 
-  static async share({ channel, target: { target }, id, shares = [], keepAccess }: ShareQueueEntry): Promise<void> {
-    await (channel === 'delete'
+  /** Answers the shares that the item has by then, if the cloud tells. */
+  static share({ channel, target: { target }, id, shares = [], keepAccess }: ShareQueueEntry): Promise<unknown> {
+    return channel === 'delete'
       ? ShareApi.delete(target, id, shares, keepAccess)
-      : ShareApi[channel](target, id, shares));
+      : ShareApi[channel](target, id, shares);
   }
 
   static async deployment(entry: DeploymentQueueEntry): Promise<DeploymentDto | undefined> {
