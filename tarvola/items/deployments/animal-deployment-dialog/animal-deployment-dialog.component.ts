@@ -94,7 +94,6 @@ export class AnimalDeploymentDialogComponent extends DialogContent<AnimalDeploym
   });
 
   private shownAnimal?: AnimalDto;
-  private proposedName = '';
   private readonly animal = computed(
     () => this.data.animal ?? this.animals.find(({ id }) => id === this.value().animalId),
   );
@@ -182,8 +181,8 @@ export class AnimalDeploymentDialogComponent extends DialogContent<AnimalDeploym
     const { species, animalId, name } = this.value();
     const collar = this.collar();
     if (!collar || (this.data.type !== 'add' && animalId !== newAnimalId)) return;
-    if (name && name !== this.proposedName) return;
-    this.proposedName = `${species ? Translator.species(species) : 'Animal for Collar'} ${collar.id}`;
-    this.controls.name.setValue(this.proposedName);
+    if (name && this.controls.name.dirty) return;
+    // Unlike a typed name, a proposed one leaves the field untouched, and so the next one can replace it.
+    this.controls.name.reset(`${species ? Translator.species(species) : 'Animal for Collar'} ${collar.id}`);
   }
 }
