@@ -90,7 +90,8 @@ export class ParameterViewComponent {
   readonly viewType = input<'tab' | 'accordion'>('accordion');
 
   // Only the accordion reads these
-  readonly columnWidth = input('180px');
+  /** On a phone, the names and the values share what width there is. */
+  readonly columnWidth = input('minmax(0, 180px)');
   readonly columnWidthByDeviceCount = input<ColumnWidths | null>();
   readonly isFullScreen = input(false, { transform: booleanAttribute });
   readonly hideScroll = input(false, { transform: booleanAttribute });
