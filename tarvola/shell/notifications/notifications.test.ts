@@ -52,6 +52,33 @@ test('permission requests are grouped by kind, person and role', () => {
   ]);
 });
 
+test('only those requests are shown that the user can answer, and that are open', () => {
+  const { collar } = TestBed.inject(ItemEntityServices);
+  const email = 'a@b.c';
+  const asked = (id: number, requestedRole: ShareRole, role: ShareRole = 'OWNER') => ({
+    id,
+    role,
+    shares: [{ email, role: 'DATA_MANAGER' as const }],
+    requestedShares: [{ deviceId: id, email, requestedRole }],
+  });
+  collar.addAllToCache([
+    asked(1, 'READER'),
+    asked(2, 'DATA_MANAGER'),
+    asked(3, 'DEVICE_MANAGER'),
+    asked(4, 'DEVICE_MANAGER', 'DATA_MANAGER'),
+  ]);
+  const service = TestBed.inject(ShareRequestNotificationService);
+  expect(service.notifications().map(({ requests }) => requests)).toEqual([
+    [{ deviceId: 3, email, requestedRole: 'DEVICE_MANAGER' }],
+  ]);
+
+  // A series of answers can fail halfway, so what is known of its items is out of date.
+  service.accept(service.notifications()[0]);
+  const http = TestBed.inject(HttpTestingController);
+  http.expectOne(({ method }) => method !== 'GET').flush('', { status: 500, statusText: 'Status' });
+  http.expectOne(({ method, url }) => method === 'GET' && url.includes('/3'));
+});
+
 test.each([
   { files: [file('a', 3)], message: '1 shared motion file available for collar ID 3 (1 KB · 90d left).' },
   {

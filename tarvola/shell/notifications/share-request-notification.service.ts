@@ -1,11 +1,14 @@
 import { computed, inject, Injectable } from '@angular/core';
-import { noop, type Observable } from 'rxjs';
+import { finalize, type Observable } from 'rxjs';
 import type { ShareRole } from '#common/records/enumerations/item';
+import type { ItemDto } from '#common/records/items/item';
 import type { RequestedShareDto } from '#common/records/items/share';
+import { runNow } from '#web/core/requests/run-now';
 import { ItemEntityServices } from '#web/items/cache/item-entity-services';
 import { RequestedShareRestService } from '#web/items/permission-requests/requested-share-rest.service';
 import { ShareRestService } from '#web/items/shares/share-rest.service';
 import { Translator } from '#web/shared/format/translator';
+import { isHigherRole } from '#web/shared/roles/share-roles';
 import { describeItems } from './describe-items';
 
 type Target = 'collar' | 'animal';
@@ -17,6 +20,17 @@ export interface ShareRequestNotification {
   email: string;
   requests: RequestedShareDto[];
   message: string;
+}
+
+/**
+ * The requests that the user can answer by giving the role. Who has it already, or a higher one, would only lose by that, and
+ * nobody gives more than they have.
+ */
+function answerableRequests({ role: ownRole, shares, requestedShares }: ItemDto): RequestedShareDto[] {
+  return (requestedShares ?? []).filter(({ email, requestedRole }) => {
+    const isGiven = shares?.some((share) => share.email === email && !isHigherRole(requestedRole, share.role));
+    return !isGiven && !(ownRole && isHigherRole(requestedRole, ownRole));
+  });
 }
 
 /** The permission requests that wait for the user's answer. */
@@ -38,18 +52,17 @@ export class ShareRequestNotificationService {
     this.refetchAfter(this.requestedShares.deny(notification.target, notification.requests), notification);
   }
 
+  /** Also after a failure: some of the requests can have been answered. */
   private refetchAfter(answer: Observable<unknown>, { target, requests }: ShareRequestNotification): void {
-    answer.subscribe({
-      complete: () => requests.forEach(({ deviceId }) => this.collections.of(target).refresh(deviceId)),
-      error: noop,
-    });
+    const refetch = () => requests.forEach(({ deviceId }) => this.collections.of(target).refresh(deviceId));
+    runNow(answer.pipe(finalize(refetch)));
   }
 
   private notificationsOf(target: Target): ShareRequestNotification[] {
     const pending = this.collections
       .of(target)
       .entities()
-      .flatMap(({ name, requestedShares }) => (requestedShares ?? []).map((request) => ({ name, request })));
+      .flatMap((item) => answerableRequests(item).map((request) => ({ name: item.name, request })));
     const groups = Map.groupBy(pending, ({ request }) => `${request.email}:${request.requestedRole}`);
 
     return [...groups.values()].map((group) => {
