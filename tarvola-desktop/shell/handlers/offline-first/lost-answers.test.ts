@@ -1,4 +1,5 @@
 import { beforeEach, expect, test } from 'vitest';
+import type { ShareRole } from '#common/records/enumerations/item';
 import { WriteCommandUploadEntity } from '#desktop/database/entities/uploads/write-command-upload.entity';
 import { describeOnBoth } from '#desktop/database/testing/use-database';
 import { UploadPipeHardware } from '#desktop/hardware/pipes/upload-pipe.hardware';
@@ -99,6 +100,23 @@ describeOnBoth('what the cloud has made when only its answer is lost', (home) =>
     await call('item', 'add', 'collar', { id: 41099, comId: '1' });
     expect(await call('item', 'get', 'collar', 41099)).toMatchObject({ id: 41099 });
   });
+
+  test('is also a change that has taken away the right to repeat it', async () => {
+    const own = (role: ShareRole) => [{ email: DEMO_EMAIL, role }];
+    cloud.control.putItem({
+      kind: 'collar',
+      record: { id: 41098 },
+      shares: [...own('DATA_MANAGER'), { email: COLLEAGUE_EMAIL, role: 'OWNER' }],
+    });
+    await run();
+    cloud.control.addFault({ path: '41098/shares', loseAnswer: true, times: 1 });
+    expect(await call('share', 'update', 'collar', 41098, own('READER'))).toContainEqual(own('READER')[0]);
+    cloud.control.clearFaults();
+    loseAnswer('41098/shares/delete');
+    await call('share', 'delete', 'collar', 41098, own('READER'));
+    expect((await call('item', 'getAll', 'collar')).map(({ id }) => id)).not.toContain(41098);
+  });
+
   test('is told apart from one that is alike on purpose', async () => {
     const { state } = cloud.store;
     const account = findAccount(state, DEMO_EMAIL);
