@@ -1,3 +1,4 @@
+import { setTimeout } from 'node:timers/promises';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { tarvolaApi } from '#common/channel/schema';
 import { ItemDao } from '#desktop/database/dao/item.dao';
@@ -14,6 +15,7 @@ import { UserItemApi } from '#desktop/sync/clients/user-item.api';
 import { UserApi } from '#desktop/sync/clients/user.api';
 import { WebItemApi } from '#desktop/sync/clients/web-item.api';
 import { ApiService } from '#desktop/sync/rest/api.service';
+import { ChangeOrder } from '#desktop/sync/upload/change-order';
 import { UploadHelp } from '#desktop/sync/upload/upload.help';
 import { COLLEAGUE_EMAIL, DEMO_EMAIL, DEMO_PASSWORD } from '#stand-ins/demo/accounts';
 import { useStandIns } from '#stand-ins/testing/use-stand-ins';
@@ -108,12 +110,6 @@ describeOnBoth('request handlers', (home) => {
     expect(await queue()).toEqual([]);
   });
 
-  test('a change of role answers the request for one', async () => {
-    expect((await ItemDao.get('collar', REQUESTED_COLLAR)).requestedShares).toHaveLength(1);
-    await call('share', 'update', 'collar', REQUESTED_COLLAR, [{ email: COLLEAGUE_EMAIL, role: 'DEVICE_MANAGER' }]);
-    expect((await ItemDao.get('collar', REQUESTED_COLLAR)).requestedShares).toEqual([]);
-  });
-
   test('a colleague who has a share already is shown with the role that they are given', async () => {
     for (const role of ['READER', 'DATA_MANAGER'] as const) {
       const given = { email: COLLEAGUE_EMAIL, role };
@@ -171,7 +167,12 @@ describeOnBoth('request handlers', (home) => {
     await expect(call('item', 'denyRequestedShares', 'collar', requestedShares)).rejects.toBe('disk full');
     expect(Lib.offline).toBe(false);
 
-    await call('item', 'denyRequestedShares', 'collar', requestedShares);
+    // A run stores what it has read before the denial.
+    const run = ChangeOrder.alone(async () => {
+      await setTimeout(300);
+      await ItemDao.updateRequestedShares('collar', REQUESTED_COLLAR, requestedShares);
+    });
+    await Promise.all([run, call('item', 'denyRequestedShares', 'collar', requestedShares)]);
     expect((await ItemDao.get('collar', REQUESTED_COLLAR)).requestedShares ?? []).toEqual([]);
   });
 

@@ -66,6 +66,14 @@ export class ActionHelp {
   }
 
   /**
+   * The handler of a change to the cloud and then to its local copy. A run that replaces the local data comes before or after
+   * both: what it has downloaded in between would undo the change.
+   */
+  static outsideRuns<Args extends unknown[], Result>(change: (...args: Args) => Promise<Result>) {
+    return (...args: Args): Promise<Result> => ActionHelp.inOrder([], () => change(...args));
+  }
+
+  /**
    * Makes a change that can wait for the cloud, described as its entry in the upload queue. `send` has the cloud make it, and
    * `store` the database, with the cloud's answer in the place of what was asked for. Both get it as it is by then: a run may
    * have given numbers meanwhile to what was made offline.

@@ -25,7 +25,7 @@ export class ItemHandle {
     HandleHelp.do('item', 'update', withTarget(update));
     ItemHandle.setPermissionRequestHandlers();
     HandleHelp.direct('getAnimalSpecies', ItemDao);
-    HandleHelp.do('item', 'passOwnership', withTarget(passOwnership));
+    HandleHelp.do('item', 'passOwnership', withTarget(ActionHelp.outsideRuns(passOwnership)));
     ItemHandle.setDeviceActivationHandlers('activateDevices');
     ItemHandle.setDeviceActivationHandlers('deactivateDevices');
     HandleHelp.direct('getDashboardCollars', ItemDao);
@@ -39,7 +39,7 @@ export class ItemHandle {
       'getMyRequestedShares',
       withTarget((target) => (Lib.offline ? [] : UserItemApi.getMyRequestedShares(target))),
     );
-    HandleHelp.do('item', 'denyRequestedShares', withTarget(denyRequestedShares));
+    HandleHelp.do('item', 'denyRequestedShares', withTarget(ActionHelp.outsideRuns(denyRequestedShares)));
     HandleHelp.do('item', 'withdrawRequestedShares', withTarget(HandleHelp.toOnlineOnly(withdrawRequestedShares)));
   }
 
@@ -48,7 +48,7 @@ export class ItemHandle {
       await HandleHelp.onlineOnly(() => WebItemApi[channel](target, ids, confirmChanges, confirmFee));
       await ItemDao[channel](target, ids);
     };
-    HandleHelp.do('item', channel, withTarget(change));
+    HandleHelp.do('item', channel, withTarget(ActionHelp.outsideRuns(change)));
   }
 }
 
