@@ -67,6 +67,7 @@ export class SelectionPermissions {
       afterConfirm: ({ share }) => {
         // Whoever has a role on some of the items keeps it there.
         const lacking = this.members().filter(({ shares }) => !shares?.some(({ email }) => email === share.email));
+        if (lacking.length === 0) return this.snackbar.info(`${share.email} has a role on all of them already.`);
         const ids = lacking.map(({ id }) => id);
         this.changeAll(this.transport.addMultiple(type, ids, [share]));
       },

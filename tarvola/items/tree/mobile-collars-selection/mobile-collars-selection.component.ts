@@ -21,6 +21,8 @@ export interface MobileSelectionDialogData {
   imports: [CardComponent, MatTabsModule, TreeviewComponent],
   templateUrl: './mobile-collars-selection.component.html',
   styleUrl: './mobile-collars-selection.component.scss',
+  // What is typed takes effect at once, so the frame has nothing to keep from being lost.
+  host: { '(input)': '$event.stopPropagation()' },
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class MobileCollarsSelectionComponent extends DialogContent<MobileSelectionDialogData> {

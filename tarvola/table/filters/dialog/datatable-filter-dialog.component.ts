@@ -21,6 +21,8 @@ export interface FilterDialogData {
   imports: [CardComponent, DatatableFiltersComponent],
   templateUrl: './datatable-filter-dialog.component.html',
   styles: 'quillmark-card { --card-padding: 4px 16px 12px; }',
+  // What is typed takes effect at once, so the frame has nothing to keep from being lost.
+  host: { '(input)': '$event.stopPropagation()' },
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class DatatableFilterDialogComponent extends DialogContent<FilterDialogData> {
