@@ -5,7 +5,7 @@ import {
   provideAppInitializer,
   provideBrowserGlobalErrorListeners,
 } from '@angular/core';
-import { provideRouter, TitleStrategy } from '@angular/router';
+import { TitleStrategy } from '@angular/router';
 import { devAuthHeaderInterceptor } from '#web/core/auth/dev-auth-header.interceptor';
 import { DesktopFrontendProviderService } from '#web/core/desktop/desktop-frontend-provider';
 import { environment } from '#web/core/environment/environment';
@@ -30,6 +30,7 @@ import { mobileHttpInterceptor } from './phone/mobile-backend.service';
 import { AppDesktopFrontendProviderService } from './providers/app-desktop-frontend-provider.service';
 import { DatatableColumnPreferenceService } from './providers/datatable-column-preference.service';
 import { appRoutes } from './routes/app.routes';
+import { provideRoutes } from './routes/provide-routes';
 
 // The notices and the token go by a request's own path, so they come before the backend host is put in front of it.
 const interceptors = environment.mobile
@@ -48,7 +49,7 @@ export const appConfig: ApplicationConfig = {
   providers: [
     provideBrowserGlobalErrorListeners(),
     provideAppInitializer(signInAtStartUp),
-    provideRouter(appRoutes),
+    provideRoutes(appRoutes),
     provideHttpClient(withInterceptors(interceptors.filter((interceptor) => interceptor !== undefined))),
     provideMaterialDefaults(),
     { provide: DatatableColumnStorageService, useExisting: DatatableColumnPreferenceService },

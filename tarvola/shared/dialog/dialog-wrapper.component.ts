@@ -57,7 +57,7 @@ export class DialogWrapperComponent<Content> implements OnInit {
   private startSize: Size = { width: 0, height: 0 };
 
   constructor() {
-    const visits = inject(Location).subscribe(() => this.goBack());
+    const visits = inject(Location).subscribe(() => !this.staysOpen() && this.dialogRef.close());
     this.destroyRef.onDestroy(() => visits.unsubscribe());
   }
 
@@ -88,9 +88,8 @@ export class DialogWrapperComponent<Content> implements OnInit {
   }
 
   /** The browser's "Back" closes a dialog as Escape does, but costs nobody what was entered. */
-  private goBack(): void {
-    const holdsInput = this.frameData.hasSave || this.isFilledIn;
-    if (!holdsInput && !this.dialogRef.disableClose) this.dialogRef.close();
+  staysOpen(): boolean {
+    return this.frameData.hasSave || this.isFilledIn || Boolean(this.dialogRef.disableClose);
   }
 
   /** A dialog that was dragged aside grows past the window's edge, and would take its title and buttons with it. */

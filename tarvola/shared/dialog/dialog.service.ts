@@ -91,6 +91,11 @@ export class DialogService {
     return this.frames().some((frame) => frame.isFilledIn && frame.frameData.hasSave);
   }
 
+  /** Whether "Back" leaves a dialog open, which is about the page beneath. */
+  holdsPage(): boolean {
+    return this.frames().some((frame) => frame.staysOpen());
+  }
+
   openWide<Content>(component: ComponentType<Content>, options?: DialogOptions<Content>): DialogHandle<Content> {
     return this.openSized(component, { width: '50rem' }, options);
   }

@@ -1,3 +1,4 @@
+import { Location } from '@angular/common';
 import { Component } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { Title } from '@angular/platform-browser';
@@ -7,11 +8,12 @@ import { expect, test } from 'vitest';
 import { DeviceConnectionService } from '#web/local/page/device-connection.service';
 import { connectedCollar } from '#web/local/testing/connected-devices';
 import { esriOAuthReturnUrlKey } from '#web/map/esri/auth/esri-sign-in';
+import { DialogService } from '#web/shared/dialog/dialog.service';
 import { click, eventually, settle, texts } from '#web/shared/testing/screen';
 import { fakeDesktopBridge } from '#web/testing/fake-bridges';
 import { frameProviders } from '../testing/frame-providers';
 import { appRoutes } from './app.routes';
-import { unsavedConfigurationGuard } from './guards';
+import { openDialogGuard, unsavedConfigurationGuard } from './guards';
 
 function router(routes = appRoutes): Router {
   TestBed.configureTestingModule({ providers: frameProviders(routes) });
@@ -70,6 +72,23 @@ test.each([
   await click(answer);
   await leaving;
   expect(pages.url).toBe(address);
+});
+
+test('"Back" leaves the page as it is beneath a dialog that stays open', async () => {
+  const page = { path: '', canActivateChild: [openDialogGuard], children: [{ path: 'collars/:id', children: [] }] };
+  const pages = router([page]);
+  const location = TestBed.inject(Location);
+  pages.initialNavigation();
+  await pages.navigateByUrl('/collars/1');
+  await pages.navigateByUrl('/collars/2');
+  const dialog = TestBed.inject(DialogService).open(EditedPage, { config: { disableClose: true } });
+  location.back();
+  await settle();
+  expect([pages.url, location.path()]).toEqual(['/collars/2', '/collars/2']);
+
+  dialog.close();
+  location.back();
+  await eventually(() => expect(pages.url).toBe('/collars/1'));
 });
 
 test('a connected device does not take the user away from unsaved changes', async () => {

@@ -1,6 +1,6 @@
 import type { Routes } from '@angular/router';
 import { EventRoutes } from './event-routes';
-import { authGuard, esriCallbackGuard, unsavedConfigurationGuard, unsubscribeMatcher } from './guards';
+import { authGuard, esriCallbackGuard, openDialogGuard, unsavedConfigurationGuard, unsubscribeMatcher } from './guards';
 import { CollarEntityResolver } from './item-entity.resolvers';
 import { ItemRoutes } from './item-routes';
 import { page } from './pages';
@@ -15,7 +15,7 @@ export const appRoutes: Routes = [
   { matcher: unsubscribeMatcher, title: 'Unsubscribe', ...page('unsubscribe') },
   {
     path: '',
-    canActivateChild: [authGuard],
+    canActivateChild: [authGuard, openDialogGuard],
     children: [
       { path: '', pathMatch: 'full', title: 'Dashboard', ...page('dashboard') },
       { path: 'dashboard', title: 'Dashboard', ...page('dashboard') },

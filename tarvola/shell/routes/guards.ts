@@ -23,9 +23,15 @@ export const unsubscribeMatcher: UrlMatcher = (segments) =>
 
 export const authGuard: CanActivateChildFn = () => inject(LoggedInUserService).isAuthenticated();
 
+/** "Back" must not put another page beneath a dialog that stays open: what it does would go to the former one. */
+const isHeldByDialog = () =>
+  inject(Router).currentNavigation()?.trigger === 'popstate' && inject(DialogService).holdsPage();
+
+export const openDialogGuard: CanActivateChildFn = () => !isHeldByDialog();
+
 export const unsavedConfigurationGuard: CanDeactivateFn<EditsConfiguration | null> = (page) => {
   if (!page?.hasUnsavedConfiguration()) return true;
-  if (inject(Router).currentNavigation()?.extras.info === unaskedMove) return false;
+  if (isHeldByDialog() || inject(Router).currentNavigation()?.extras.info === unaskedMove) return false;
   return askAboutUnsavedChanges(inject(DialogService), () => page.discardConfiguration?.())
     .afterClosed()
     .pipe(map(Boolean));
