@@ -33,7 +33,7 @@ const overlayPositions: ConnectedPosition[] = [
   templateUrl: './header-item.component.html',
   styleUrl: './header-item.component.scss',
   host: {
-    '[class.limited]': '!noEllipsis()',
+    '[class.limited]': '!noEllipsis() && !readonly()',
     '(document:keydown.enter)': 'onEnterPressed($event)',
     '(document:keyup.enter)': 'onEnterReleased()',
   },

@@ -76,7 +76,7 @@ export class CameraTriggerComponent extends PopUpEditor<DraftCameraRule> {
   protected readonly texts = computed(() => ({
     trigger: labelOf(TRIGGER_OPTIONS, this.stored().cameraScheduleRuleMainTrigger),
     value: getTriggerValueString(this.stored()),
-    conditions: getTimeGpsString(this.stored()),
+    conditions: this.readonly() ? selectedConditions(this.stored()).join(', ') : getTimeGpsString(this.stored()),
     conditionsTooltip: getHoverTimeGpsString(this.stored()),
   }));
 
