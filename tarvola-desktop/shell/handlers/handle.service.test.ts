@@ -110,6 +110,12 @@ describeOnBoth('request handlers', (home) => {
     expect(await queue()).toEqual([]);
   });
 
+  test('a change of role answers the request for one', async () => {
+    expect((await ItemDao.get('collar', REQUESTED_COLLAR)).requestedShares).toHaveLength(1);
+    await call('share', 'update', 'collar', REQUESTED_COLLAR, [{ email: COLLEAGUE_EMAIL, role: 'DEVICE_MANAGER' }]);
+    expect((await ItemDao.get('collar', REQUESTED_COLLAR)).requestedShares).toEqual([]);
+  });
+
   test('a colleague who has a share already is shown with the role that they are given', async () => {
     for (const role of ['READER', 'DATA_MANAGER'] as const) {
       const given = { email: COLLEAGUE_EMAIL, role };

@@ -17,15 +17,13 @@ async function findMade(target: ItemTarget, id: number, wanted: ShareDto[]): Pro
   return wanted.every(({ email, role }) => roleOf(email) === role) ? current : undefined;
 }
 
+const give = (method: 'add' | 'update') => (target: ItemTarget, id: number, shares: ShareDto[]) =>
+  sendForList<ShareDto>(method, sharesOf(target, id), { body: shares, findMade: () => findMade(target, id, shares) });
+
 export const ShareApi = {
   get,
-  add: (target: ItemTarget, id: number, shares: ShareDto[]) =>
-    sendForList<ShareDto>('add', sharesOf(target, id), { body: shares }),
-  update: (target: ItemTarget, id: number, shares: ShareDto[]) =>
-    sendForList<ShareDto>('update', sharesOf(target, id), {
-      body: shares,
-      findMade: () => findMade(target, id, shares),
-    }),
+  add: give('add'),
+  update: give('update'),
   delete: (target: ItemTarget, id: number, shares: ShareDto[], keepAccess?: boolean) =>
     sendForOptional<ShareDto[]>('post', `${sharesOf(target, id)}/delete`, {
       body: shares,

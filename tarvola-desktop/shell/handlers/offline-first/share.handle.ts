@@ -19,19 +19,19 @@ const change =
       LocalChange.share,
     );
 
-/** A new share answers its holder's request for one. */
-async function add(target: ItemTarget, id: number, shares: ShareDto[]): Promise<ShareDto[]> {
-  const result = await change('add')(target, id, shares);
+/** Whoever is given a role has the answer to their request for one. */
+const give = (action: 'add' | 'update') => async (target: ItemTarget, id: number, shares: ShareDto[]) => {
+  const result = await change(action)(target, id, shares);
   const emails = shares.map(({ email }) => email).filter(Boolean);
   await ItemDao.removeRequestedSharesByEmail(target, id, emails).catch(CatchUtil.ignore());
   return result;
-}
+};
 
 export class ShareHandle {
   static set(): void {
     HandleHelp.do('share', 'get', withTarget(ShareDao.get));
-    HandleHelp.do('share', 'add', withTarget(add));
-    HandleHelp.do('share', 'update', withTarget(change('update')));
+    HandleHelp.do('share', 'add', withTarget(give('add')));
+    HandleHelp.do('share', 'update', withTarget(give('update')));
     HandleHelp.do('share', 'delete', withTarget(change('delete')));
   }
 }

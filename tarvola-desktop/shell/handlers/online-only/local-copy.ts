@@ -1,5 +1,4 @@
 import { HandleHelp } from '../handle.help';
-import { ActionHelp } from '../offline-first/action.help';
 
 // A local copy changes only after the cloud has accepted the write.
 
@@ -8,10 +7,10 @@ export function repeatLocally<Args extends unknown[], Result>(
   cloud: (...args: Args) => Promise<unknown>,
   local: (...args: NoInfer<Args>) => Promise<Result>,
 ) {
-  return ActionHelp.outsideRuns(async (...args: Args) => {
+  return async (...args: Args) => {
     await HandleHelp.onlineOnly(() => cloud(...args));
     return local(...args);
-  });
+  };
 }
 
 /** The handler that stores the cloud's answer. */
@@ -19,5 +18,5 @@ export function storeAnswer<Args extends unknown[], Answer>(
   cloud: (...args: Args) => Promise<Answer>,
   store: (answer: Answer) => Promise<Answer>,
 ) {
-  return ActionHelp.outsideRuns(async (...args: Args) => store(await HandleHelp.onlineOnly(() => cloud(...args))));
+  return async (...args: Args) => store(await HandleHelp.onlineOnly(() => cloud(...args)));
 }
