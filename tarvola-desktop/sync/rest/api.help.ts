@@ -36,9 +36,9 @@ export class ApiHelp {
     };
   }
 
-  /** Whether the cloud would have something twice if the request arrived twice. */
-  static isCreating({ method, isRead }: CompleteApiRequest): boolean {
-    return toMethod(method) === 'post' && !isRead;
+  /** Whether the cloud would have something twice, or refuse what it has done, if the request arrived twice. */
+  static mustArriveOnce({ method, isRead, findMade }: CompleteApiRequest): boolean {
+    return findMade !== undefined || (toMethod(method) === 'post' && !isRead);
   }
 
   static fetchParameter(request: ApiRequest, caller: Caller): Transfer {

@@ -93,7 +93,7 @@ export class ApiService {
   private static endingOf(request: CompleteApiRequest): AbortSignal {
     const { loggedOut, cancelled, offline } = ApiService;
     // Whether the cloud has made something is worth waiting for, as long as the wait has a limit.
-    const seesItsAnswer = ApiHelp.isCreating(request) && request.abort;
+    const seesItsAnswer = ApiHelp.mustArriveOnce(request) && request.abort;
     return AbortSignal.any([
       loggedOut.signal,
       ...(request.cancel ? [cancelled.signal] : []),

@@ -67,7 +67,7 @@ export class TransferQueue {
     const isLong = !request.abort;
     // Long reads would do on either kind of connection, and share them out.
     const singleUse =
-      ApiHelp.isCreating(request) || (isLong && this.singleUse.longTransfers < this.reusing.longTransfers);
+      ApiHelp.mustArriveOnce(request) || (isLong && this.singleUse.longTransfers < this.reusing.longTransfers);
     return { singleUse, ...(singleUse ? this.singleUse : this.reusing).join(isLong) };
   }
 }

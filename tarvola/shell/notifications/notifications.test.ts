@@ -66,6 +66,7 @@ test('only those requests are shown that the user can answer, and that are open'
     asked(2, 'DATA_MANAGER'),
     asked(3, 'DEVICE_MANAGER'),
     asked(4, 'DEVICE_MANAGER', 'DATA_MANAGER'),
+    { ...asked(5, 'READER', 'READER'), shares: [] },
   ]);
   const service = TestBed.inject(ShareRequestNotificationService);
   expect(service.notifications().map(({ requests }) => requests)).toEqual([

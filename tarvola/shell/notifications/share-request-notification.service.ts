@@ -6,6 +6,7 @@ import type { RequestedShareDto } from '#common/records/items/share';
 import { runNow } from '#web/core/requests/run-now';
 import { ItemEntityServices } from '#web/items/cache/item-entity-services';
 import { RequestedShareRestService } from '#web/items/permission-requests/requested-share-rest.service';
+import { isAtLeastDataManager } from '#web/items/shares/role-tests';
 import { ShareRestService } from '#web/items/shares/share-rest.service';
 import { Translator } from '#web/shared/format/translator';
 import { isHigherRole } from '#web/shared/roles/share-roles';
@@ -23,13 +24,14 @@ export interface ShareRequestNotification {
 }
 
 /**
- * The requests that the user can answer by giving the role. Who has it already, or a higher one, would only lose by that, and
- * nobody gives more than they have.
+ * The requests that the user can answer by giving the role. Who has it already, or a higher one, would only lose by that. Only
+ * managers give roles, and none above their own.
  */
 function answerableRequests({ role: ownRole, shares, requestedShares }: ItemDto): RequestedShareDto[] {
   return (requestedShares ?? []).filter(({ email, requestedRole }) => {
     const isGiven = shares?.some((share) => share.email === email && !isHigherRole(requestedRole, share.role));
-    return !isGiven && !(ownRole && isHigherRole(requestedRole, ownRole));
+    const canGive = !ownRole || (isAtLeastDataManager(ownRole) && !isHigherRole(requestedRole, ownRole));
+    return canGive && !isGiven;
   });
 }
 
