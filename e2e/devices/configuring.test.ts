@@ -123,7 +123,7 @@ test('a remote command keeps what was typed when the user goes back, or a collar
   await beginRemoteCommand(page, 41001);
   await setBeaconFrequency(page, '151.3');
   await page.goBack();
-  await expect(page).toHaveURL(/map$/);
+  await expect(page).toHaveURL(/commands$/);
 
   await devices.steer('plug', 'secondCollar');
   await expect(page).toHaveURL(/local$/);
