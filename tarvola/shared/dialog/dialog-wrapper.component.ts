@@ -16,7 +16,7 @@ import {
 import { MatProgressBarModule } from '@angular/material/progress-bar';
 import { MatTooltipModule } from '@angular/material/tooltip';
 import type { ComponentType } from '@angular/cdk/portal';
-import { MAT_DIALOG_DATA, MatDialogRef } from '@angular/material/dialog';
+import { MAT_DIALOG_DATA, MatDialogRef, MatDialogState } from '@angular/material/dialog';
 import { ReplaySubject } from 'rxjs';
 import { clamp } from '#common/clamp';
 import { observeSize } from '../layout/observe-size';
@@ -57,7 +57,7 @@ export class DialogWrapperComponent<Content> implements OnInit {
   private startSize: Size = { width: 0, height: 0 };
 
   constructor() {
-    const visits = inject(Location).subscribe(() => !this.staysOpen() && this.dialogRef.close());
+    const visits = inject(Location).subscribe(() => this.goBack());
     this.destroyRef.onDestroy(() => visits.unsubscribe());
   }
 
@@ -89,7 +89,16 @@ export class DialogWrapperComponent<Content> implements OnInit {
 
   /** The browser's "Back" closes a dialog as Escape does, but costs nobody what was entered. */
   staysOpen(): boolean {
-    return this.frameData.hasSave || this.isFilledIn || Boolean(this.dialogRef.disableClose);
+    return this.isOpen() && (this.frameData.hasSave || this.isFilledIn || Boolean(this.dialogRef.disableClose));
+  }
+
+  private goBack(): void {
+    if (this.isOpen() && !this.staysOpen()) this.dialogRef.close();
+  }
+
+  /** A dialog that is closing has its result already. */
+  private isOpen(): boolean {
+    return this.dialogRef.getState() === MatDialogState.OPEN;
   }
 
   /** A dialog that was dragged aside grows past the window's edge, and would take its title and buttons with it. */

@@ -1,3 +1,4 @@
+import { Location } from '@angular/common';
 import { inject } from '@angular/core';
 import {
   type CanActivateChildFn,
@@ -23,9 +24,14 @@ export const unsubscribeMatcher: UrlMatcher = (segments) =>
 
 export const authGuard: CanActivateChildFn = () => inject(LoggedInUserService).isAuthenticated();
 
-/** "Back" must not put another page beneath a dialog that stays open: what it does would go to the former one. */
+/**
+ * "Back" must not put another page beneath a dialog that stays open: what it does would go to the former one. Only an address
+ * that the router has opened before has a state.
+ */
 const isHeldByDialog = () =>
-  inject(Router).currentNavigation()?.trigger === 'popstate' && inject(DialogService).holdsPage();
+  inject(Router).currentNavigation()?.trigger === 'popstate' &&
+  inject(Location).getState() !== null &&
+  inject(DialogService).holdsPage();
 
 export const openDialogGuard: CanActivateChildFn = () => !isHeldByDialog();
 
