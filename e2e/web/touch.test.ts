@@ -8,6 +8,8 @@ test.use({ userAgent: devices['Pixel 7'].userAgent, hasTouch: true, viewport: { 
 
 /** Moves a finger from the middle of the element. */
 async function swipe(from: Locator, by: { x?: number; y?: number }): Promise<void> {
+  // Waits until the element stands still, which one in a dialog does not at once.
+  await from.scrollIntoViewIfNeeded();
   const box = await from.boundingBox();
   if (!box) throw new Error('The element is not shown');
   const session = await from.page().context().newCDPSession(from.page());
