@@ -60,9 +60,14 @@ export async function checkFitWithStored(session: DrSessionDto, added: Span[]): 
   Check.do(isChain, ErrorEnum.OTHER_CALIBRATION_PERIOD);
 }
 
-/** Deletes the session's calibrations with all that was made from them, also those that are not listed. */
+/**
+ * Deletes the calibrations that the record lists, and the unlisted ones of the same spans, with all that was made from
+ * them. Those that a longer recording has brought to the session since then stay.
+ */
 export async function deleteCalibration(session: DrSessionDto): Promise<void> {
-  await DrQueryService.deleteCalibrationIds((await storedCalibrations(session)).map(({ id }) => id));
+  const stored = await storedCalibrations(session);
+  const cleared = stored.filter((it) => session.calibrations.some((listed) => hasSameSpan(listed, it)));
+  await DrQueryService.deleteCalibrationIds(cleared.map(({ id }) => id));
 }
 
 async function storedCalibrations(session: DrSessionDto): Promise<DrCalibrationDto[]> {

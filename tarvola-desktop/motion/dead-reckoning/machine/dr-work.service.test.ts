@@ -91,7 +91,7 @@ test('a period that overlaps the stored calibrations is refused, and one that ad
   expect(await addDeployed(10)).toEqual(SUCCESS);
   expect(await DeadReckoningDao.add(listed)).toEqual(refused);
 
-  await DeadReckoningDao.delete(listed);
+  await DeadReckoningDao.delete(await session());
   expect([await addDeployed(21), await DeadReckoningDao.add(listed)]).toEqual([SUCCESS, SUCCESS]);
   await DeadReckoningDao.work(await session());
   expect(await stored()).toMatchObject([{ dataCount: 21 }, { dataCount: 21 }]);
@@ -186,6 +186,7 @@ test('calibrations that a longer recording brings together are worked on, and ex
     await storeBoth(from, to, `_2024030${index + 1}000000`);
     await DeadReckoningDao.add((await DeadReckoningDao.get())[index]);
   }
+  const [first] = await DeadReckoningDao.get();
   await storeBoth(0, 9, '_20240304000000');
   await DeadReckoningDao.work(await session());
   const merged = await session();
@@ -209,6 +210,10 @@ test('calibrations that a longer recording brings together are worked on, and ex
       (index) => `${formatTime(Date.parse(hour(6 * index)))};${index % 24 ? '21600.00' : ''}`,
     ),
   );
+
+  // The user may have been asked before the recording came.
+  await DeadReckoningDao.delete(first);
+  expect((await session()).calibrations).toEqual(merged.calibrations.slice(1));
 });
 
 test('runs that are cancelled again and again find the best settings, and repeat nothing', async () => {
