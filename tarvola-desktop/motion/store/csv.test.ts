@@ -1,10 +1,10 @@
-import { readdirSync, readFileSync, writeFileSync } from 'node:fs';
+import { readdirSync, readFileSync, truncateSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { describe, expect, test, vi } from 'vitest';
 import type { MotionCsvExportOptions, MotionSessionDto } from '#common/records/motion/motion-file';
 import { FakeWindow } from '#desktop/platform/testing/fake-windows';
 import { ProgressWindowService } from '#desktop/support/progress/progress-window.service';
-import { erased } from '#stand-ins/motion/recording';
+import { erased, type Run } from '#stand-ins/motion/recording';
 import { getCalls } from './csv-export/export-plan';
 import { SampleRows } from './csv-export/sample-rows';
 import { CsvImportMotionHardware } from './csv-import/csv-import-motion.hardware';
@@ -67,8 +67,25 @@ describe('export', () => {
     expect((await exportCsv(sessions, { doOnlyTemperature: true })).names).toEqual(['2024-01-31.csv']);
   });
 
+  test('a day without samples gets no file, but a recording that cannot be read ends the export', async () => {
+    const start = '2024-01-31T23:58:50Z';
+    const begun: Run = { sectors: 1, signal: () => [-1 / 32, -1 / 32, -1 / 32] };
+    const runs = [{ start, sectors: 10 }, begun, { start: '2024-02-03T12:00:00Z', sectors: 10 }];
+    const sessions = await store(NAME, { runs });
+    const names = ['2024-01-31.csv', '2024-02-03.csv'];
+    expect(await exportCsv(sessions)).toMatchObject({ result: SUCCESS, names });
+    const nothing = await exportCsv([sessions[0]], { startDate: '2024-02-01T00:00:00.000Z' });
+    expect(nothing).toMatchObject({ result: failure('not found'), names: [] });
+    truncateSync(sessions[0].binFilePath, 11 * 512);
+    for (const doOnlyTemperature of [false, true]) {
+      expect((await exportCsv(sessions, { doOnlyTemperature })).result).toEqual(failure('not found'));
+    }
+  });
+
   test('temperature files hold every recorded sector once', async () => {
-    const sessions = await store(NAME, { runs: [{ ...overMidnight, sectors: 60 }, erased(2), { sectors: 60 }] });
+    const sessions = await store(NAME, {
+      runs: [{ ...overMidnight, sectors: 60 }, erased(2), { sectors: 60, shifted: [59] }],
+    });
     const { lines } = await exportCsv(sessions, { doOnlyTemperature: true, separator: 'Tab' });
     expect(lines[0].slice(1, 3)).toEqual(['Date ISO String\tTemperature [°C]', '2024-01-31T23:55:00.000Z\t20']);
     expect(lines.flatMap((file) => file.slice(2))).toHaveLength(120);

@@ -30,12 +30,13 @@ function seriesOf<Key extends keyof MotionDataResponse>(parts: MotionDataRespons
 }
 
 function readTemperatures({ session, startDate, endDate }: TemperatureRequest): TemperatureSeries {
-  const first = SectorFindService.index(TimeUtil.fromString(startDate));
-  const count = Math.max(0, SectorFindService.index(TimeUtil.fromString(endDate)) - first + 1);
+  const [start, end] = [startDate, endDate].map(TimeUtil.fromString);
+  const { startIndex, endIndex } = SectorFindService.range(start, end);
+  const count = Math.max(0, endIndex - startIndex);
   const series = { time: new Float64Array(count), temperature: new Int8Array(count) };
   let reference: number | undefined;
   for (let done = 0; done < count; done += TEMPERATURE_BATCH) {
-    SectorImportService.sectors(first + done, Math.min(TEMPERATURE_BATCH, count - done)).forEach((sector, i) => {
+    SectorImportService.sectors(startIndex + done, Math.min(TEMPERATURE_BATCH, count - done)).forEach((sector, i) => {
       SectorCorrectService.shift(sector, session.binFormat, session.dataType, 0, reference);
       series.temperature[done + i] = int8(sector, SectorOffset.TEMPERATURE);
       const time = SectorParseService.time(sector);

@@ -1,5 +1,4 @@
 import { join } from 'node:path';
-import { ErrorEnum } from '#common/error.enum';
 import type { MotionSessionDto } from '#common/records/motion/motion-file';
 import { TimeUtil } from '#desktop/support/time.util';
 import { MotionEndpoint } from '../../library/motion.endpoint';
@@ -33,10 +32,9 @@ export class CsvExportMotionHardware {
       // Unlike a chart's window, a piece holds the sample on its first instant, whether another piece ends there or not.
       const request = { session, startDate, endDate, startsAtJoin: true, responseIncludes };
       const { time, xyz, temperature } = (await MotionEndpoint.data(request, threads)) ?? {};
-      if (!time || !xyz) throw CsvExportMotionHardware.cancel ? ErrorEnum.CANCEL : ErrorEnum.NOT_FOUND;
       return {
         headerLines: headerFields(session, temperature !== undefined).map((fields) => fields.join(separator)),
-        rows: await sampleRows.format({ time, xyz, temperature }),
+        rows: time && xyz ? await sampleRows.format({ time, xyz, temperature }) : '',
       };
     };
     const pieces = getCalls(options, join(folder, `${name}-${TimeUtil.fileTimestamp()}`), name);

@@ -11,7 +11,7 @@ function temperatureRows(piece: Piece, separator: string): string[] {
   const [start, end] = [piece.startDate, piece.endDate].map((date) => Date.parse(date));
   return [...temperature].flatMap((degrees, sector) => {
     if (time[sector] < start || time[sector] >= end) return [];
-    return [`${TimeUtil.toString(Math.floor(time[sector]))}${separator}${degrees === NO_TEMPERATURE ? '' : degrees}`];
+    return [`${TimeUtil.toString(Math.floor(time[sector]))}${separator}${degrees === NO_TEMPERATURE ? '' : degrees}\n`];
   });
 }
 
@@ -25,7 +25,7 @@ export class CsvTemperatureExportMotionHardware {
     const [{ collarId }] = options.sessions;
     const separator = separatorOf(options);
     const headerLines = [`Collar: ${collarId}`, `${TIME_COLUMN}${separator}${TEMPERATURE_COLUMN}`];
-    const render = (piece: Piece) => ({ headerLines, rows: `${temperatureRows(piece, separator).join('\n')}\n` });
+    const render = (piece: Piece) => ({ headerLines, rows: temperatureRows(piece, separator).join('') });
     const target = join(folder, `TEMP_${collarId}_${TimeUtil.fileTimestamp()}`);
     const pieces = getCalls(options, target, `TEMP_Collar${collarId}`);
     await writePieces(pieces, render, CsvTemperatureExportMotionHardware, onProgress);

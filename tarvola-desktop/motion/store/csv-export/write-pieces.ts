@@ -2,6 +2,7 @@ import { appendFile } from 'node:fs/promises';
 import { ErrorEnum } from '#common/error.enum';
 import { FileUtil } from '#desktop/support/file.util';
 import { writeExport } from '#desktop/support/progress/write-export';
+import { MotionEndpoint } from '../../library/motion.endpoint';
 import { whileInPlace } from '../store-access';
 import type { Piece } from './export-plan';
 
@@ -12,6 +13,11 @@ export const TEMPERATURE_COLUMN = 'Temperature [°C]';
 export interface PieceText {
   headerLines: string[];
   rows: string | Uint8Array;
+}
+
+/** A sector may have been begun without a sample yet, but where none has a time, the recording cannot be read. */
+function checkReadable(piece: Piece): void {
+  if (!MotionEndpoint.temperature(piece).time.some(Boolean)) throw ErrorEnum.NOT_FOUND;
 }
 
 /** Writes the pieces in order. A cancelled export keeps the files that it has written. */
@@ -26,14 +32,19 @@ export async function writePieces(
   };
   for (const [index, piece] of pieces.entries()) {
     await writeExport(piece.path, async () => {
-      const { headerLines, rows } = await whileInPlace(piece.session, (session) => render({ ...piece, session }));
-      stopWhenCancelled();
-      // A recording may have ended before the next day, which then gets no file. Without temperatures a line feed is left.
-      if (piece.startDate > piece.session.endDate && rows.length <= 1) return;
+      const { headerLines, rows } = await whileInPlace(piece.session, async (session) => {
+        const text = await render({ ...piece, session });
+        stopWhenCancelled();
+        if (text.rows.length === 0) checkReadable({ ...piece, session });
+        return text;
+      });
+      // A day without samples gets no file.
+      if (rows.length === 0) return;
       if (!FileUtil._exists(piece.path)) FileUtil.initFile(piece.path, `${headerLines.join('\n')}\n`);
       await appendFile(piece.path, rows);
       stopWhenCancelled();
     });
     onProgress((100 * (index + 1)) / pieces.length);
   }
+  if (!pieces.some(({ path }) => FileUtil._exists(path))) throw ErrorEnum.NOT_FOUND;
 }
