@@ -157,10 +157,10 @@ test('a saved filter follows the values, and is renamed to a free name only', as
 });
 
 test.each([
-  { held: 3, shown: 'Also pairs (2)', extraFilterValues: undefined },
-  { held: 1, shown: 'All (4)', extraFilterValues: { Even: true } },
-  { held: 4, shown: 'Odd (2)', extraFilterValues: { Even: true } },
-])('the select and the star are about "$shown", which the page has chosen', async ({ held, shown, ...config }) => {
+  { held: 3, shown: 'Also pairs (2)', id: 3, extraFilterValues: undefined },
+  { held: 1, shown: 'Pairs (2)', id: 2, extraFilterValues: { Even: true } },
+  { held: 4, shown: 'Odd (2)', id: 4, extraFilterValues: { Even: true } },
+])('the select and the star are about "$shown" while the page holds $held', async ({ held, shown, id, ...config }) => {
   const onDeleteSelectionFilter = vi.fn();
   const odd: DatatableFilter<Row> = { type: 'boolean', title: 'Odd', filter: ({ id }) => id % 2 === 1 };
   const selectionFilters = [
@@ -174,7 +174,25 @@ test.each([
   expect(texts('table-datatable-saved-filter-select mat-select')).toEqual([shown]);
   await click('Edit Filter');
   await click('Delete');
-  expect(onDeleteSelectionFilter).toHaveBeenCalledWith(held);
+  expect(onDeleteSelectionFilter).toHaveBeenCalledWith(id);
+});
+
+test('what the page adds can be saved as a filter, also after "All" was picked', async () => {
+  const onSaveSelectionFilter = vi.fn();
+  const selectionFilters = [{ id: 1, label: 'All (4)', filterValues: {}, defaultFilter: true }];
+  const filter = { selectionFilters, selectedSelectionFilter: 1, extraFilterValues: { Even: true } };
+  await show({ filters: [even], onSaveSelectionFilter, ...filter });
+  await click(find('table-datatable-saved-filter-select mat-select'));
+  await click('All (4)');
+  expect(texts('table-datatable-saved-filter-select mat-select')).toEqual(['Select saved filter']);
+  await click('Save Filter');
+  await type('.form input', 'Pairs');
+  await click('Save');
+  expect(onSaveSelectionFilter).toHaveBeenCalledWith({
+    name: 'Pairs',
+    filterValues: { Even: true },
+    showOnDashboard: false,
+  });
 });
 
 test('the dialog of a narrow window shows the values of the saved filter that the page falls back to', async () => {

@@ -90,12 +90,16 @@ export class DatatableFiltersComponent {
     computation: () => undefined,
   });
 
-  /** Of several that match, the one that the table holds as chosen. */
+  /** One with exactly these values goes before one that needs the page's beside its own. Of several, the table's choice. */
   private readonly matchingFilter = computed(() => {
-    const matching = this.selectionFilters().filter(({ filterValues }) =>
-      areFilterValuesEqual(withExtraValues(filterValues, this.extraFilterValues()), this.savableValues()),
-    );
-    return matching.find(({ id }) => id === this.selectedSelectionFilter()) ?? matching.at(0);
+    const matching = (extraValues: DatatableFilterValues) =>
+      this.selectionFilters().filter(({ filterValues }) =>
+        areFilterValuesEqual(withExtraValues(filterValues, extraValues), this.savableValues()),
+      );
+    const exact = matching({});
+    const hasOwnValues = ({ filterValues = {} }: SelectionFilter) => Object.keys(filterValues).length > 0;
+    const filters = exact.length > 0 ? exact : matching(this.extraFilterValues()).filter(hasOwnValues);
+    return filters.find(({ id }) => id === this.selectedSelectionFilter()) ?? filters.at(0);
   });
 
   /** The choice follows the values: equal ones choose a saved filter, and any change away from it clears it. */
