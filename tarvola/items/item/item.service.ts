@@ -11,7 +11,6 @@ import { isRefusal } from '#web/core/requests/failure-message';
 import { runNow } from '#web/core/requests/run-now';
 import { DialogService } from '#web/shared/dialog/dialog.service';
 import { EditDeviceComponent } from '#web/shared/dialogs/edit-device/edit-device.component';
-import type { ActiveItem } from '#web/shared/kinds/item-type-helper';
 import { TableSelectionService } from '#web/table/selection/table-selection.service';
 import { ItemEntityServices } from '../cache/item-entity-services';
 import { ConfirmDeletionDialogComponent } from '../confirmations/confirm-deletion-dialog/confirm-deletion-dialog.component';
@@ -135,7 +134,7 @@ export class ItemService {
     const collection = this.itemEntityServices.of(kind);
     const item = collection.byId().get(id);
     if (!item) return;
-    const repaint = () => this.positionService.recolor(kind, id, colorRgbCode);
+    const repaint = () => this.positionService.relabel(kind, id, { color: colorRgbCode });
     if (item.accessOnlyFromCollar) {
       collection.updateOneInCache({ ...item, colorRgbCode });
       repaint();
@@ -148,13 +147,14 @@ export class ItemService {
     this.dialogService.open(CreateCollarDialogComponent, { data: { type }, config: { width: '36rem' } });
   }
 
-  editDevice(kind: ActiveItem, device: AnyItemDto): void {
+  editDevice(kind: MemberTarget, device: AnyItemDto): void {
     const { id } = device;
     const collection = this.itemEntityServices.of(kind);
+    const rename = ({ name }: AnyItemDto) => this.positionService.relabel(kind, id, { name });
     const open = (data = device) =>
       this.dialogService.open(EditDeviceComponent<AnyItemDto>, {
         data,
-        save: (edited) => collection.update(data, editOf(data, edited)),
+        save: (edited) => collection.update(data, editOf(data, edited)).pipe(tap(rename)),
       });
     runNow(collection.getWhole(id).pipe(tap(open)));
   }

@@ -2,12 +2,12 @@ import { TestBed } from '@angular/core/testing';
 import { firstValueFrom } from 'rxjs';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import type { EventRequestDto } from '#common/records/events/event-request';
-import { settle } from '#web/shared/testing/screen';
+import { settle, type } from '#web/shared/testing/screen';
 import { fakeDesktopBridge } from '#web/testing/fake-bridges';
 import { EventRestService } from '../events/event-rest.service';
 import { type EventQuery, EventService } from '../events/event.service';
 import { ItemService } from '../item/item.service';
-import { idsOf, refuse, setUpItems } from '../testing/item-test-bed';
+import { answer, idsOf, refuse, setUpItems } from '../testing/item-test-bed';
 import { PositionService } from './position.service';
 
 function setUpMap() {
@@ -68,7 +68,7 @@ test('positions that come again unchanged stay the same object, by which a playb
   expect(await show([2])).not.toBe(shown);
 });
 
-test('a new colour repaints the track without a fetch once it is stored, and stays', async () => {
+test('a new colour or name shows on the track without a fetch once it is stored, and stays', async () => {
   const { positions, show, fetched } = setUpMap();
   await show([1]);
   for (const color of ['#00ff00', 'refused']) {
@@ -76,7 +76,12 @@ test('a new colour repaints the track without a fetch once it is stored, and sta
     await settle();
     expect(positions.mapPositions.value()[0].color).toBe('#00ff00');
   }
-  expect((await show([1]))[0].color).toBe('#00ff00');
+  TestBed.inject(ItemService).editDevice('collar', { id: 1 });
+  await settle();
+  await type('input', 'Lynx');
+  await answer('Apply');
+  expect(positions.mapPositions.value()[0].name).toBe('Lynx');
+  expect((await show([1]))[0]).toMatchObject({ name: 'Lynx', color: '#00ff00' });
   expect(fetched()).toHaveLength(1);
 });
 
@@ -98,7 +103,7 @@ test('a colour given while the positions load outlasts their answer', async () =
   const shell = fakeDesktopBridge({ mapPosition: { getByCollar: () => late.promise } });
   await show([1]);
   shell.serve({ mapPosition: { getByCollar: () => [{ ...colored[0], color: '#00ff00' }] } });
-  positions.recolor('collar', 1, '#00ff00');
+  positions.relabel('collar', 1, { color: '#00ff00' });
   late.resolve(colored);
   await settle();
   expect(positions.mapPositions.value()[0].color).toBe('#00ff00');

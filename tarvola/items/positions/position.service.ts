@@ -80,18 +80,18 @@ export class PositionService {
     this.version.update((version) => version + 1);
   }
 
-  /** Repaints an item's track without fetching it again. */
-  recolor(kind: MemberTarget, id: number, color: string): void {
-    const painted = (list: MapPositionsDto) => (list.id === id ? { ...list, color } : list);
+  /** Gives an item's track another name or colour without fetching it again. */
+  relabel(kind: MemberTarget, id: number, label: Pick<MapPositionsDto, 'name' | 'color'>): void {
+    const relabelled = (list: MapPositionsDto) => (list.id === id ? { ...list, ...label } : list);
     // A load that is under way goes on filling the old cache.
     this.mapPositionsCache[kind] = new Map(
       [...this.mapPositionsCache[kind]].map(([known, entry]) => [
         known,
-        { ...entry, mapPositionsList: painted(entry.mapPositionsList) },
+        { ...entry, mapPositionsList: relabelled(entry.mapPositionsList) },
       ]),
     );
     // An animal and a collar may have the same number.
-    if (this.mapPositionsParams()?.itemType === kind) this.mapPositions.value.update((lists) => lists.map(painted));
+    if (this.mapPositionsParams()?.itemType === kind) this.mapPositions.value.update((lists) => lists.map(relabelled));
   }
 
   private loadMapPositions({ itemType, ids, request: filter }: MapPositionsQuery): Observable<MapPositionsDto[]> {
