@@ -23,12 +23,16 @@ const SENSOR_TYPES = ['Mortality', 'MortalityImplant', 'Proximity', 'Separation'
 
 const classesOf = (...types: EventType[]): EventClass[] => types.map((type) => EVENT_CLASSES[type]);
 
-/** The same event of the same sensor. One without a message type stands for any. */
+/** A device does not tell the type of a message. What was only read has "STATUS" in its place. */
+const knownType = ({ extendedMessageType: type, downloadTs, idData }: AbstractEventEntity) =>
+  type === 'STATUS' && downloadTs !== undefined && idData == null ? undefined : type;
+
+/** The same event of the same sensor. One without a known message type stands for any. */
 function findTwin(event: AbstractEventEntity, stored: readonly AbstractEventEntity[]): AbstractEventEntity | undefined {
   const ofSensor = stored.filter(({ idSensor }) => idSensor === event.idSensor);
   return (
     ofSensor.find(({ extendedMessageType }) => extendedMessageType === event.extendedMessageType) ??
-    ofSensor.find(({ extendedMessageType }) => !extendedMessageType || !event.extendedMessageType)
+    ofSensor.find((other) => !knownType(other) || !knownType(event))
   );
 }
 
@@ -143,7 +147,7 @@ export class EventHelp {
     for (const event of events) {
       const atOnce = moments.get(momentOf(event)) ?? [];
       const twin = findTwin(event, atOnce);
-      event.extendedMessageType ||= twin?.extendedMessageType;
+      event.extendedMessageType = knownType(event) || twin?.extendedMessageType || event.extendedMessageType;
       event.scts = (twin ?? findReadWith(event, atOnce) ?? event).scts;
       event.composite = EventHelp.updateComposite(event);
       if (twin && twin.composite !== event.composite) {

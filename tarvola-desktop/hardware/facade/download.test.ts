@@ -56,7 +56,7 @@ describeOnBoth('a download', (home) => {
     expect(availableData?.find(({ type }) => type === 'POSITION')?.latestRead).toBe(entry?.latestRead ?? 'a time');
   });
 
-  test('stores every record of every kind, and a second one adds none', async () => {
+  test('stores every record of every kind once, whether the cloud, nobody or an earlier one has brought it', async () => {
     const collar = await connect('collar');
     const { records } = devices.control.inspect('collar');
     const types = [
@@ -70,10 +70,11 @@ describeOnBoth('a download', (home) => {
     ] as const;
     for (const type of types) {
       const kind = Check.found(EventHelp.fromDeviceData(type));
-      await DeleteQuery.all(kind);
-      for (const pass of ['first', 'second']) {
+      for (const known of ['the cloud', 'nobody', 'an earlier one']) {
+        if (known === 'nobody') await DeleteQuery.all(kind);
         await download(collar, type);
-        expect(await SelectQuery.count.all(kind), `${pass} ${type}`).toBe(records[RevertHardware.deviceData(type)]);
+        const count = await SelectQuery.count.byKey(kind, ['idDevice', collar.deviceId]);
+        expect(count, `${type} from ${known}`).toBe(records[RevertHardware.deviceData(type)]);
       }
     }
   });
@@ -91,7 +92,7 @@ describeOnBoth('a download', (home) => {
     expect(await SelectQuery.byKey(VaginalImplantEntity, ['idDevice', 41003])).toHaveLength(2);
   });
 
-  test.each(['STATUS', undefined] as const)(
+  test.each(['STATUS', 'NO_CONTACT', undefined] as const)(
     'implant events that are read while their file is imported, with the type %s, are stored once',
     async (extendedMessageType) => {
       Lib.offline = true;
@@ -104,9 +105,10 @@ describeOnBoth('a download', (home) => {
         'acquisitionTime',
         Date.parse('2024-05-01T10:00Z'),
       ]);
+      const type = extendedMessageType ?? 'STATUS';
       expect(stored.map((row) => `${row.idSensor} ${row.extendedMessageType}`).toSorted()).toEqual([
-        '7 STATUS',
-        '8 STATUS',
+        `7 ${type}`,
+        `8 ${type}`,
       ]);
     },
   );
