@@ -1,7 +1,9 @@
 import { setTimeout } from 'node:timers/promises';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { tarvolaApi } from '#common/channel/schema';
+import { EsriDao } from '#desktop/database/dao/esri.dao';
 import { ItemDao } from '#desktop/database/dao/item.dao';
+import { NotificationDao } from '#desktop/database/dao/notification.dao';
 import { UserEntity } from '#desktop/database/entities/account/user.entity';
 import { AnimalSpeciesEntity } from '#desktop/database/entities/items/animal-species.entity';
 import { storeSampleCatalogue } from '#desktop/database/entities/testing/sample-catalogue';
@@ -209,11 +211,21 @@ describeOnBoth('request handlers', (home) => {
     expect(await call('notification', 'getDevicesRules', [FREE_COLLAR])).toMatchObject([
       { id: rule.id, notificationAddressValue: 'alarm@example.org' },
     ]);
-    await call('notification', 'deleteRule', rule.id);
+    const project = await call('esri', 'addEsriProject', 'https://example.org/layer');
+    // A run stores what it has read before both changes.
+    const run = ChangeOrder.alone(async () => {
+      await setTimeout(300);
+      await NotificationDao.addRule(rule);
+      await EsriDao.set(project);
+    });
+    await Promise.all([
+      run,
+      call('notification', 'deleteRule', rule.id),
+      call('esri', 'addDeviceToEsriProject', FREE_COLLAR),
+    ]);
     expect(await call('notification', 'getDevicesRules', [FREE_COLLAR])).toEqual([]);
+    expect(await call('esri', 'getEsriProject')).toMatchObject({ deviceIds: [FREE_COLLAR] });
 
-    await call('esri', 'addEsriProject', 'https://example.org/layer');
-    expect(await call('esri', 'addDeviceToEsriProject', FREE_COLLAR)).toMatchObject({ deviceIds: [FREE_COLLAR] });
     await call('esri', 'deleteEsriProject');
     expect(await call('esri', 'getEsriProject')).toBeUndefined();
   });

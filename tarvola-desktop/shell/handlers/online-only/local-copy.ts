@@ -1,4 +1,5 @@
 import { HandleHelp } from '../handle.help';
+import { ActionHelp } from '../offline-first/action.help';
 
 // A local copy changes only after the cloud has accepted the write.
 
@@ -7,10 +8,10 @@ export function repeatLocally<Args extends unknown[], Result>(
   cloud: (...args: Args) => Promise<unknown>,
   local: (...args: NoInfer<Args>) => Promise<Result>,
 ) {
-  return async (...args: Args) => {
+  return ActionHelp.outsideRuns(async (...args: Args) => {
     await HandleHelp.onlineOnly(() => cloud(...args));
     return local(...args);
-  };
+  });
 }
 
 /** The handler that stores the cloud's answer. */
@@ -18,5 +19,5 @@ export function storeAnswer<Args extends unknown[], Answer>(
   cloud: (...args: Args) => Promise<Answer>,
   store: (answer: Answer) => Promise<Answer>,
 ) {
-  return async (...args: Args) => store(await HandleHelp.onlineOnly(() => cloud(...args)));
+  return ActionHelp.outsideRuns(async (...args: Args) => store(await HandleHelp.onlineOnly(() => cloud(...args))));
 }
