@@ -21,6 +21,7 @@ export class BaseLayerSets {
   of(map: L.Map): BaseLayers {
     const known = this.inUse.get(map);
     if (known) return known;
+    this.script.asked$.next();
     const layers = this.spare.pop() ?? new Map(mapTypes.map((type) => [type, this.createLayer(type)]));
     this.inUse.set(map, layers);
     map.on('unload', () => {

@@ -1,7 +1,9 @@
 import { TestBed } from '@angular/core/testing';
 import { Router } from '@angular/router';
+import * as L from 'leaflet';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { DesktopService } from '#web/core/desktop/desktop.service';
+import { BaseLayerSets } from '#web/map/library/base-layer-sets';
 import { SnackbarService } from '#web/shared/snackbar/snackbar.service';
 import { click, eventually, settle, texts } from '#web/shared/testing/screen';
 import { fakeDesktopBridge, type FakeShell } from '#web/testing/fake-bridges';
@@ -53,6 +55,21 @@ test('F5 fetches all that the start has fetched again, under the open page; the 
 
   shell.emit('app', 'onSwitchToOnline');
   expect(shell.callsTo('app', 'gmak')).toHaveLength(1);
+});
+
+test('the next map that opens asks again for a map script that has failed, but not for one on its way', async () => {
+  shell.serve({ app: { gmak: () => ({ k: 'key' }) } });
+  const scripts = () => document.head.querySelectorAll('script');
+  const openMap = () => TestBed.inject(BaseLayerSets).of(L.map(document.createElement('div')));
+  scripts().forEach((script) => script.remove());
+  TestBed.inject(AppLoadService).init();
+  openMap();
+  await eventually(() => expect(scripts()).toHaveLength(1));
+  scripts()[0].dispatchEvent(new Event('error'));
+  expect(scripts()).toHaveLength(0);
+  openMap();
+  await eventually(() => expect(scripts()).toHaveLength(1));
+  expect(shell.callsTo('app', 'gmak')).toHaveLength(2);
 });
 
 test.each([

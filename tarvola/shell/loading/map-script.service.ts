@@ -1,5 +1,4 @@
 import { inject, Injectable } from '@angular/core';
-import { noop } from 'rxjs';
 import { environment } from '#web/core/environment/environment';
 import { MAP_SCRIPT, MAP_TILES_URL } from '#web/map/library/map-source';
 import { GoogleKeyService } from './google-key.service';
@@ -32,18 +31,24 @@ export class MapScriptService {
   private readonly keyService = inject(GoogleKeyService);
   private readonly arrival = inject(MAP_SCRIPT);
   private readonly isNeeded = environment.gmak && !inject(MAP_TILES_URL) && environment.mapScriptHost !== '';
+  /** Or on its way. */
   private isMapLoaded = false;
 
-  /** After a failure the next call tries again. */
+  constructor() {
+    this.arrival.asked$.subscribe(() => this.load());
+  }
+
+  /** After a failure the next call tries again, as does the next map that opens. */
   load(): void {
     if (!this.isNeeded || this.isMapLoaded) return;
-    this.keyService.getKey().subscribe({ next: (key) => this.loadGoogleMapsApi(key), error: noop });
+    this.isMapLoaded = true;
+    this.keyService.getKey().subscribe({
+      next: (key) => this.loadGoogleMapsApi(key),
+      error: () => (this.isMapLoaded = false),
+    });
   }
 
   private loadGoogleMapsApi(key: string): void {
-    // Two requests may have been under way.
-    if (this.isMapLoaded) return;
-    this.isMapLoaded = true;
     const script = document.createElement('script');
     script.src = googleMapsUrl(environment.mapScriptHost, key);
     script.async = true;
