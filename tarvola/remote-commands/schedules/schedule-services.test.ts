@@ -128,7 +128,7 @@ describe('removing a rule', () => {
     expect(schedules[type].ruleList()).toHaveLength(shown);
   });
 
-  test('rules are renumbered with their transmission counts; camera rules keep their indexes', () => {
+  test('rules are renumbered with their transmission counts; camera rules keep their indexes, also once they are stored', () => {
     schedules.GPS.loadRules([0, 1, 2].map((skipCount) => ruleWith({ skipCount })));
     schedules.GPS.fixPerTransmission.set({ 1: 3, 2: 5 });
     schedules.GPS.onRemoveRule(1);
@@ -137,6 +137,8 @@ describe('removing a rule', () => {
 
     schedules.CAMERA.loadRules([cameraRuleWith(), cameraRuleWith(), cameraRuleWith()]);
     schedules.CAMERA.onRemoveRule(1);
+    schedules.follow([schedules.CAMERA.toSchedule()]);
+    expect(schedules.CAMERA.isEdited()).toBe(false);
     schedules.CAMERA.onClickAddRule();
     expect(schedules.CAMERA.rulesIndexes()).toEqual([0, 2, 3]);
   });

@@ -258,7 +258,7 @@ export abstract class EditedSchedule<Rule> {
   }
 
   private differsFromDefault(): boolean {
-    return sortedJson(this.rules()) !== sortedJson(this.defaultRules());
+    return sortedJson(this.ruleList()) !== sortedJson(Object.values(this.defaultRules()));
   }
 
   private areAllRulesFilled(): boolean {
