@@ -85,9 +85,10 @@ export class ItemEntityCollectionService<Dto extends ItemDto> {
     return this.lightIds.has(id) ? this.getByKey(id) : of(untracked(this.store).get(id));
   }
 
-  /** All cached items; read first if only the dashboard's records are there. */
+  /** All cached items; read first if no list has arrived yet, or only the dashboard's records are there. */
   getAllWhole(): Observable<Dto[]> {
-    return this.lightIds.size > 0 ? this.getAll() : of(untracked(this.entities));
+    const isWhole = untracked(this.isLoaded) && this.lightIds.size === 0;
+    return isWhole ? of(untracked(this.entities)) : this.getAll();
   }
 
   add(entity: NewItemDto): Observable<Dto> {

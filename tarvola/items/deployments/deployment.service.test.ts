@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { expect, onTestFinished, test, vi } from 'vitest';
-import { click, control, eventually, settle, texts, type } from '#web/shared/testing/screen';
+import { click, control, eventually, find, settle, texts, type } from '#web/shared/testing/screen';
 import { fakeDesktopBridge } from '#web/testing/fake-bridges';
 import { ItemService } from '../item/item.service';
 import { answer, refuse, setUpItems } from '../testing/item-test-bed';
@@ -28,6 +28,14 @@ test('assigning a collar updates the animal, adds the deployment, and then both 
   expect(TestBed.inject(ItemService).getCurrentAnimalNameOfCollarId(1)).toBe('Bella');
   expect(TestBed.inject(ItemService).getCurrentCollarNameOfAnimalId(7)).toBe('1');
   expect(service.assignAnimalSignal()).toBe(true);
+});
+
+test('an animal can be chosen also when the form is asked for before the list is there', async () => {
+  fakeDesktopBridge({ item: { getAll: () => [bella] } });
+  setUpItems({ collar: [collar] });
+  TestBed.inject(DeploymentService).animalDeploymentModal({ type: 'assignAnimal', collarId: 1 });
+  await eventually(() => click(find('[formControlName="animalId"]')));
+  expect(texts('mat-option')).toEqual(['Create new Animal', 'Bella']);
 });
 
 test('the form closes once its own change is stored, whether or not the lists are ever answered', async () => {
