@@ -1,5 +1,6 @@
 import { inject, Injectable } from '@angular/core';
-import { map, type Observable } from 'rxjs';
+import { toObservable } from '@angular/core/rxjs-interop';
+import { EMPTY, filter, map, type Observable, startWith, switchMap, take } from 'rxjs';
 import { currentlyLoggedInUserKey } from '#web/core/storage/storage-version';
 import { UserService } from '#web/items/user/user.service';
 import { EventTypeHelper } from '#web/shared/kinds/event-type-helper';
@@ -30,13 +31,22 @@ const currentUser = () => localStorage.getItem(currentlyLoggedInUserKey)?.toLowe
 @Injectable({ providedIn: 'root' })
 export class DatatableColumnPreferenceService extends DatatableColumnStorageService {
   private readonly userService = inject(UserService);
+  private readonly arrival = toObservable(this.userService.latestPreferences).pipe(filter(Boolean), take(1));
+  /** The tables whose columns the user has changed since the start. */
+  private readonly changedTables = new Set<string>();
 
+  /** Answers at once, and again when late preferences arrive, unless the user has changed the columns meanwhile. */
   override get(tableId: string): Observable<TableSettings | undefined> {
     const key = preferenceKeys.get(tableId);
     if (!key) return super.get(tableId);
-    const preferred = String(memberOf(this.userService.latestPreferences(), key) ?? '');
-    return super.get(tableId).pipe(
+    const { latestPreferences } = this.userService;
+    const lateArrival = latestPreferences() ? EMPTY : this.arrival;
+    return lateArrival.pipe(
+      filter(() => !this.changedTables.has(tableId)),
+      startWith(undefined),
+      switchMap(() => super.get(tableId)),
       map((settings: OwnedTableSettings | undefined) => {
+        const preferred = String(memberOf(latestPreferences(), key) ?? '');
         const own = settings?.user === currentUser() ? settings?.visibleColumns : undefined;
         return { ...settings, visibleColumns: preferred ? preferred.split(';').filter(Boolean).map(Number) : own };
       }),
@@ -46,6 +56,7 @@ export class DatatableColumnPreferenceService extends DatatableColumnStorageServ
   override set(tableId: string, changes: TableSettings): Observable<unknown> {
     const key = preferenceKeys.get(tableId);
     if (!key || !changes.visibleColumns?.length) return super.set(tableId, changes);
+    this.changedTables.add(tableId);
     this.userService.updatePreferences({ [key]: changes.visibleColumns.join(';') });
     const owned: OwnedTableSettings = { ...changes, user: currentUser() };
     return super.set(tableId, owned);

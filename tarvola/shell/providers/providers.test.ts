@@ -6,6 +6,7 @@ import { currentlyLoggedInUserKey } from '#web/core/storage/storage-version';
 import { TreeSelectionService } from '#web/items/tree/tree-selection.service';
 import { UserPreferencesState } from '#web/items/user/user-preferences.state';
 import { eventually } from '#web/shared/testing/screen';
+import type { TableSettings } from '#web/table/columns/datatable-column-storage.service';
 import { fakeDesktopBridge } from '#web/testing/fake-bridges';
 import { frameProviders } from '../testing/frame-providers';
 import { AppDesktopFrontendProviderService } from './app-desktop-frontend-provider.service';
@@ -47,6 +48,20 @@ test('the preferred columns win over those of this computer, which stand for who
   store.set('collars_tarvola', { compactMode: true });
   expect(await columns()).toBeUndefined();
   expect(await firstValueFrom(store.get('collars_tarvola'))).toMatchObject({ pageSize: 50, compactMode: true });
+});
+
+test('late preferences bring the columns of an open table, unless the user has changed them meanwhile', () => {
+  fakeDesktopBridge({ user: { getPreferences: () => new Promise(() => undefined) } });
+  const store = TestBed.inject(DatatableColumnPreferenceService);
+  const answers: [string, TableSettings['visibleColumns']][] = [];
+  for (const table of ['collars_tarvola', 'animals_tarvola']) {
+    store.get(table).subscribe((settings) => answers.push([table, settings?.visibleColumns]));
+  }
+  store.set('animals_tarvola', { visibleColumns: [9] });
+  answers.length = 0;
+  TestBed.inject(UserPreferencesState).set({ collarTableColumns: '1;3', animalTableColumns: '1;3' });
+  TestBed.tick();
+  expect(answers).toEqual([['collars_tarvola', [1, 3]]]);
 });
 
 test('columns whose save is under way win over the preferred ones', async () => {

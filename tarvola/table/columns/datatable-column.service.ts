@@ -1,6 +1,6 @@
 import { moveItemInArray } from '@angular/cdk/drag-drop';
 import { computed, inject, Injectable, signal } from '@angular/core';
-import { catchError, defaultIfEmpty, defer, map, type Observable, of, take } from 'rxjs';
+import { catchError, defaultIfEmpty, defer, map, type Observable, of } from 'rxjs';
 import { RoadService } from '#web/core/bridge/road.service';
 import { TimeService } from '#web/shared/dates/time.service';
 import { DialogService } from '#web/shared/dialog/dialog.service';
@@ -61,12 +61,11 @@ export class DatatableColumnService<Row> {
 
   readonly displayColumns = computed(() => this.filterDisplayColumns(this.chosenColumns()));
 
-  /** Delivers once, when the stored settings are applied. Settings that cannot be read count as none. */
+  /** Delivers whenever stored settings are applied. Settings that cannot be read count as none. */
   loadColumns(config: DatatableConfig<Row>, displayColumns?: readonly string[]): Observable<void> {
     this.datatableConfig.set(config);
     this.inputDisplayColumns.set(displayColumns);
     return defer(() => (config.uniqueId ? this.store.get(config.uniqueId) : of(undefined))).pipe(
-      take(1),
       catchError((error) => {
         console.error('The settings of a table could not be read', error);
         return of(undefined);

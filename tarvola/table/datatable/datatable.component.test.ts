@@ -150,7 +150,7 @@ test.each([
   expect(texts('th')).toEqual(headings);
 });
 
-test('columns can be neither edited nor dragged before the stored ones are there', async () => {
+test('columns can be neither edited nor dragged before the stored ones are there, and follow later ones', async () => {
   const stored = new Subject<TableSettings>();
   vi.spyOn(TestBed.inject(DatatableColumnStorageService), 'get').mockReturnValue(stored);
   await showTable({ columns }, rows);
@@ -159,6 +159,9 @@ test('columns can be neither edited nor dragged before the stored ones are there
   stored.next({ visibleColumns: [2] });
   await settle();
   expect([texts('th'), editors()]).toEqual([['', 'Name'], 2]);
+  stored.next({ visibleColumns: [1] });
+  await settle();
+  expect(texts('th')).toEqual(['', 'Id']);
 });
 
 test('an editable cell holds the whole value, and a cut one shows it on hover', async () => {
