@@ -29,6 +29,7 @@ const widthBesideMapPx = 908;
 export const receptionAgeColumn: DatatableColumn<DashboardRecord> = {
   ...itemColumns.lastReception,
   translator: (row) => Translator.formatDateDistance(row.lastReception),
+  csvTranslator: itemColumns.lastReception.translator,
   cellHoverText: (row) => Translator.utcDate(row.lastReception),
 };
 
