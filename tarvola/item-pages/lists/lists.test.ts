@@ -3,14 +3,15 @@ import { TestBed } from '@angular/core/testing';
 import { MatIconTestingModule } from '@angular/material/icon/testing';
 import { Router } from '@angular/router';
 import { RouterTestingHarness } from '@angular/router/testing';
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import type { ShareRole } from '#common/records/enumerations/item';
+import type { AnyItemDto } from '#common/records/items/any-item';
 import type { CollarDto } from '#common/records/items/device';
 import { DesktopFrontendProviderService } from '#web/core/desktop/desktop-frontend-provider';
 import { DeviceDataService } from '#web/items/catalogue/device-data.service';
-import { refuse, setUpItems } from '#web/items/testing/item-test-bed';
+import { answer, refuse, setUpItems } from '#web/items/testing/item-test-bed';
 import { TreeSelectionService } from '#web/items/tree/tree-selection.service';
-import { click, eventually, find, render, settle, texts } from '#web/shared/testing/screen';
+import { click, control, eventually, find, render, settle, texts } from '#web/shared/testing/screen';
 import { TableSelectionService } from '#web/table/selection/table-selection.service';
 import { fakeDesktopBridge } from '#web/testing/fake-bridges';
 import { CollarTelemetryExportService } from './collars/collar-telemetry-export.service';
@@ -123,6 +124,34 @@ test('going back to a list keeps what was ticked there, not what it was once sen
   TestBed.inject(Location).back();
   await eventually(() => expect(texts('tr.data-row')).toHaveLength(3));
   expect(table.selectionSignal()).toEqual([2, 3]);
+});
+
+test('an export waits for all that the list shows, and holds the rows that were ticked', async () => {
+  const [collars, groups] = [Promise.withResolvers<AnyItemDto[]>(), Promise.withResolvers<AnyItemDto[]>()];
+  fakeDesktopBridge({ item: { getAll: (kind) => (kind === 'collar' ? collars : groups).promise } });
+  const { cache } = setUpItems();
+  cache.collar.addLightToCache(withRoles('OWNER', 'OWNER', 'OWNER'));
+  cache.collar.getAll();
+  cache.collarGroup.getAll();
+  await render(CollarsPageComponent);
+  const table = TestBed.inject(TableSelectionService);
+  table.selectMultiple([1, 2]);
+  await settle();
+  await click('Export selected');
+  // As a saved filter does when it arrives.
+  table.deselectAll();
+  collars.resolve([1, 2, 3].map((id) => ({ id, positionCount: 100 + id })));
+  await settle();
+  expect(control('Loading…')).toHaveProperty('disabled', true);
+  groups.resolve([{ id: 9, name: 'North', membersIds: [1] }]);
+  await settle();
+
+  const address = vi.spyOn(URL, 'createObjectURL').mockReturnValue('blob:file');
+  vi.spyOn(HTMLAnchorElement.prototype, 'click').mockReturnValue();
+  await answer('Export');
+  const [file] = await eventually(() => address.mock.lastCall ?? refuse('no file'));
+  const lines = file instanceof Blob ? (await file.text()).split('\n') : [];
+  expect(lines.slice(1)).toEqual([expect.stringMatching(/^1,.*,101,.*,North,/), expect.stringMatching(/^2,.*,102,/)]);
 });
 
 test('a "Synchronize" switch that could not be saved moves back', async () => {

@@ -150,16 +150,21 @@ export class DatatableComponent<Row> implements OnInit {
 
   /** Exports all pages in the order the rows were given, whatever the table's sort. */
   exportCsv(onlySelected = false): void {
-    const datatableConfig = this.datatableConfig();
-    const isSelected = (row: Row) => this.selectionService.isSelected(getMultiSelectedId(row, datatableConfig.select));
-    const data = onlySelected ? this.searchedData().filter(isSelected) : this.searchedData();
+    const idOf = (row: Row) => getMultiSelectedId(row, this.datatableConfig().select);
+    // A saved filter that arrives while the table loads clears the ticks.
+    const tickedIds = new Set(
+      this.searchedData()
+        .map(idOf)
+        .filter((id) => this.selectionService.isSelected(id)),
+    );
+    const hintText = this.datatableConfig().csvExportHintText;
     this.dialogService.open(ExportCsvOptionsComponent, {
-      data: { csvSeparator: ',', hideMultipleFile: true, hintText: datatableConfig.csvExportHintText },
+      data: { csvSeparator: ',', hideMultipleFile: true, hintText, isLoading: this.isLoading },
       afterConfirm: (exportOptions) =>
         DatatableExporter.csv({
-          data,
+          data: onlySelected ? (this.data() ?? []).filter((row) => tickedIds.has(idOf(row))) : this.searchedData(),
           exportOptions,
-          datatableConfig,
+          datatableConfig: this.datatableConfig(),
           columnOrder: this.columnService.displayColumns(),
         }),
     });

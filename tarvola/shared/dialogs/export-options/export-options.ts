@@ -11,6 +11,7 @@ export interface DatatableExportOptions {
 export interface ExportOptionsData extends Partial<DatatableExportOptions> {
   hideMultipleFile?: boolean;
   hintText?: string;
+  isLoading?: () => boolean;
 }
 
 /** What the two export dialogs share. The form's initial values are the ones that "Reset" restores. */

@@ -3,7 +3,12 @@ import { ChangeDetectionStrategy, Component, computed, contentChild, inject, inp
 import { Router } from '@angular/router';
 import type { AnyItemDto } from '#common/records/items/any-item';
 import { MobileService } from '#web/core/services/mobile.service';
+import { loadOrder } from '#web/items/cache/data-changes.service';
 import { ItemEntityServices } from '#web/items/cache/item-entity-services';
+import { AnimalSpeciesService } from '#web/items/item/animal-species.service';
+import { MovebankService } from '#web/items/movebank/movebank.service';
+import { DashboardService } from '#web/items/user/dashboard.service';
+import { EsriService } from '#web/map/esri/esri.service';
 import { ItemTypeHelper } from '#web/shared/kinds/item-type-helper';
 import { LayoutWithSidebarComponent } from '#web/shared/layout/layout-with-sidebar/layout-with-sidebar.component';
 import { MultiSelectSidebarComponent } from '#web/shared/layout/multi-select-sidebar/multi-select-sidebar.component';
@@ -32,9 +37,18 @@ export class ItemListComponent {
   private readonly itemEntityServices = inject(ItemEntityServices);
   private readonly tableSelection = inject(TableSelectionService);
   private readonly isNarrow = inject(MobileService).isOn;
+  /** The dashboard's records stand in for the rows at first, and the columns look beyond them. */
+  private readonly loads = [
+    inject(DashboardService).isLoading,
+    ...loadOrder.map((kind) => this.itemEntityServices.of(kind).loading),
+    inject(AnimalSpeciesService).animalSpecies.isLoading,
+    inject(MovebankService).account.isLoading,
+    inject(EsriService).esri.isLoading,
+  ];
 
   protected readonly details = contentChild('details', { read: TemplateRef });
   protected readonly collection = computed(() => this.itemEntityServices.of(this.ticked().kind));
+  protected readonly isLoading = computed(() => this.loads.some((isLoading) => isLoading()));
   protected readonly singleId = computed(() => {
     const id = Number(this.tableSelection.singleSelectionSignal());
     return this.details() && this.collection().byId().has(id) ? id : undefined;
