@@ -49,7 +49,9 @@ export class MapService {
       this.setSelectedMapItem(source.id === this.selectedMapItemId() ? undefined : source.id),
     onPointClick: ({ item, index }, latlng) => {
       this.selectItem(item.source.id);
-      this.map?.openPopup(this.mapMarkerService.markerPopup(item.source.name, item.positions[index]), latlng);
+      const content = this.mapMarkerService.markerPopup(item.source.name, item.positions[index]);
+      this.positionPopup = L.popup(latlng, { content });
+      this.map?.openPopup(this.positionPopup);
     },
   });
 
@@ -65,6 +67,7 @@ export class MapService {
   private readonly attachedPreferences = new Map<L.Map, UserPreferencesDto>();
   private readonly scaleBarMaps = new WeakSet<L.Map>();
   private mapPositions: readonly MapPositionsList[] = [];
+  private positionPopup?: L.Popup;
   private redrawTimer?: ReturnType<typeof setTimeout>;
 
   private readonly mapListeners: L.LeafletEventHandlerFnMap = {
@@ -172,7 +175,7 @@ export class MapService {
 
   setSelectedMapItem(id: ItemId): void {
     // The popup of a position goes with its item.
-    if (this.selectedMapItemId() !== (id ?? undefined)) this.map?.closePopup();
+    if (this.selectedMapItemId() !== (id ?? undefined)) this.positionPopup?.close();
     this.selectedMapItemId.set(id ?? undefined);
     this.positions.canvas?.setSelectedTrack(id ?? undefined);
   }

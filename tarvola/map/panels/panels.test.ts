@@ -13,6 +13,7 @@ import {
   settle,
   texts,
 } from '#web/shared/testing/screen';
+import { MapService } from '../library/map.service';
 import { DrawingManagerService } from '../shared/drawing-manager.service';
 import {
   EXTERNAL_MAP_LAYERS_SERVICE,
@@ -57,6 +58,7 @@ test('a measurement lasts until its popup is closed, and cannot start while a fe
   const button = find<HTMLButtonElement>('#map-toolbar-measure-distance-btn');
   await click(button);
   map.fire('pm:create', { layer: L.polyline([L.latLng(0, 0), L.latLng(0, 0.01), L.latLng(0.01, 0.01)]) });
+  TestBed.inject(MapService).selectItem(1);
   await settle();
   expect(map.getContainer().querySelector('.leaflet-popup-content')?.textContent).toBe('Distance: 2.22 km');
   expect(button.classList).toContain('active');
