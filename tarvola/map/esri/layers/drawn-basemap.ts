@@ -2,7 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import type * as L from 'leaflet';
 import { memberOf } from '#web/shared/objects/member-of';
 import { SnackbarService } from '#web/shared/snackbar/snackbar.service';
-import { MapBaseLayersService } from '../../library/map-base-layers.service';
+import { BaseLayerSets } from '../../library/base-layer-sets';
 import type { BaseTileOption } from '../../shared/external-map-layers';
 import { EsriAccessTokenService } from '../auth/esri-access-token.service';
 import { EsriLayerState } from './esri-layer-state';
@@ -16,17 +16,17 @@ export const ARCGIS_BASEMAPS: readonly BaseTileOption[] = [
   { key: 'arcgis/terrain', label: 'Terrain' },
 ];
 
-/** Keeps the chosen ArcGIS base map on the current map, and falls back to our own when it fails. */
+/** Keeps the chosen ArcGIS base map on the current map in place of our own, which comes back when it goes or fails. */
 @Injectable({ providedIn: 'root' })
 export class DrawnBasemap {
   private readonly state = inject(EsriLayerState);
   private readonly tokens = inject(EsriAccessTokenService);
-  private readonly baseLayers = inject(MapBaseLayersService);
+  private readonly baseLayerSets = inject(BaseLayerSets);
   private readonly snackbar = inject(SnackbarService);
   private readonly createLayer = inject(VECTOR_BASEMAP_FACTORY);
 
   /** The latest mount; it has no layer while it waits. What an earlier one brings is dropped. */
-  private mounted?: { layer?: L.Layer };
+  private mounted?: { replaced?: L.Layer; layer?: L.Layer };
   private hasRetried = false;
 
   choose(key: string): void {
@@ -42,8 +42,8 @@ export class DrawnBasemap {
     this.remove();
     const { map } = this.state;
     if (!map) return;
-    this.baseLayers.clearBaseLayers();
-    const mount: { layer?: L.Layer } = {};
+    const ours = [...this.baseLayerSets.of(map).values()].find((layer) => map.hasLayer(layer));
+    const mount: { replaced?: L.Layer; layer?: L.Layer } = { replaced: ours?.remove() };
     this.mounted = mount;
     // The renderer is not to be removed in the midst of its own event.
     const onError = (error: unknown) =>
@@ -60,6 +60,7 @@ export class DrawnBasemap {
 
   remove(): void {
     this.mounted?.layer?.remove();
+    if (this.state.map) this.mounted?.replaced?.addTo(this.state.map);
     this.mounted = undefined;
   }
 
@@ -81,7 +82,6 @@ export class DrawnBasemap {
     this.state.rememberedBaseTileKey = undefined;
     this.state.provider.set('tarvola');
     this.state.persist();
-    this.baseLayers.restoreFromPreferences();
     this.snackbar.error(`${basemapErrorText(error)}. Switched back to the Tarvola basemap.`);
   }
 }

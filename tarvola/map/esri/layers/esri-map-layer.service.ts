@@ -77,7 +77,6 @@ export class EsriMapLayerService implements ExternalMapLayersService {
     const earlier = [...this.liveMaps].at(-1);
     if (!earlier) return;
     this.baseLayers.reattach(earlier);
-    this.baseLayers.restoreFromPreferences();
     this.setMap(earlier);
   }
 
@@ -173,7 +172,6 @@ export class EsriMapLayerService implements ExternalMapLayersService {
     this.state.provider.set('tarvola');
     this.state.activeBaseTileKey.set(undefined);
     this.clearMap();
-    this.baseLayers.restoreFromPreferences();
     this.features.addChecked();
   }
 

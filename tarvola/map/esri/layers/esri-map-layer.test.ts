@@ -1,7 +1,11 @@
+import { Injector } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import * as L from 'leaflet';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { eventually, settle } from '#web/shared/testing/screen';
+import { BaseLayerSets } from '../../library/base-layer-sets';
+import { MapService } from '../../library/map.service';
+import { provideOwnMap } from '../../shared/provide-own-map';
 import { attachMap, supportMaps } from '../../testing/test-map';
 import { portalUrl, useArcGis } from '../testing/use-arcgis';
 import { EsriLayerStorage } from './esri-layer-storage';
@@ -153,4 +157,25 @@ test('the stored base map comes back, gets one fresh token, and then gives way t
   ]);
   expect([map.hasLayer(basemaps[1].layer), service.provider()]).toEqual([false, 'tarvola']);
   expect(EsriLayerStorage.read()).toEqual({ provider: 'tarvola', featureLayers: [] });
+});
+
+test('the base map takes the place of our own also on a map with services of its own, and gives it back', async () => {
+  EsriLayerStorage.write({ provider: 'esri', baseTileKey: 'arcgis/terrain', featureLayers: [] });
+  await signIn();
+  const { service, map: page } = await start();
+  const ownServices = Injector.create({ providers: provideOwnMap(), parent: TestBed.inject(Injector) });
+  const dialog = attachMap({ mapProvider: 1 }, ownServices.get(MapService));
+  const shownOn = (map: L.Map) =>
+    [...TestBed.inject(BaseLayerSets).of(map)].flatMap(([type, layer]) => (map.hasLayer(layer) ? type : []));
+  expect([shownOn(page), shownOn(dialog)]).toEqual([[], ['terrain']]);
+
+  service.setMap(dialog);
+  await eventually(() => expect(dialog.hasLayer(basemaps[1].layer)).toBe(true));
+  expect([shownOn(page), shownOn(dialog)]).toEqual([['satellite'], []]);
+
+  service.reset(dialog);
+  expect(shownOn(page)).toEqual([]);
+  service.setMap(dialog);
+  service.logout();
+  await eventually(() => expect([shownOn(page), shownOn(dialog)]).toEqual([['satellite'], ['terrain']]));
 });
