@@ -27,6 +27,7 @@ export class ItemEntityCollectionService<Dto extends ItemDto> {
   private readonly store = signal<ReadonlyMap<number, Dto>>(new Map());
   private readonly isLoaded = signal(false);
   private readonly running = signal(0);
+  private readonly runningLists = signal(0);
   /** The items of which only the dashboard's few fields are known. */
   private readonly lightIds = new Set<number>();
   /** The cloud's numbers, by those that the items were made offline with. */
@@ -42,7 +43,8 @@ export class ItemEntityCollectionService<Dto extends ItemDto> {
   /** Sorted by name, then id. */
   readonly entities: Signal<Dto[]> = computed(() => [...this.store().values()].sort(compareItemsByName));
   readonly loaded = this.isLoaded.asReadonly();
-  readonly loading = computed(() => this.running() > 0);
+  readonly loading = computed(() => this.isLoadingList() || this.running() > 0);
+  readonly isLoadingList = computed(() => this.runningLists() > 0);
 
   constructor(
     readonly item: ActiveItem,
@@ -66,7 +68,7 @@ export class ItemEntityCollectionService<Dto extends ItemDto> {
       this.newestList = list;
       this.replaceAll(entities);
     };
-    return this.run(() => this.readList().pipe(tap(store)));
+    return this.run(() => this.readList().pipe(tap(store)), this.runningLists);
   }
 
   /** Whoever asks while the item is being read gets the same answer, so that a failure is told only once. */
@@ -222,12 +224,12 @@ export class ItemEntityCollectionService<Dto extends ItemDto> {
     });
   }
 
-  private run<Answer>(request: () => Observable<Answer>): Observable<Answer> {
+  private run<Answer>(request: () => Observable<Answer>, running = this.running): Observable<Answer> {
     // An effect that asks for an item must not come to depend on the collection that it changes.
     return untracked(() => {
       const pending = request();
-      this.running.update((count) => count + 1);
-      return runNow(pending.pipe(finalize(() => this.running.update((count) => count - 1))));
+      running.update((count) => count + 1);
+      return runNow(pending.pipe(finalize(() => running.update((count) => count - 1))));
     });
   }
 }

@@ -40,7 +40,7 @@ export class ItemListComponent {
   /** The dashboard's records stand in for the rows at first, and the columns look beyond them. */
   private readonly loads = [
     inject(DashboardService).isLoading,
-    ...loadOrder.map((kind) => this.itemEntityServices.of(kind).loading),
+    ...loadOrder.map((kind) => this.itemEntityServices.of(kind).isLoadingList),
     inject(AnimalSpeciesService).animalSpecies.isLoading,
     inject(MovebankService).account.isLoading,
     inject(EsriService).esri.isLoading,
