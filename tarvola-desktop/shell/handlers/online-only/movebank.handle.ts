@@ -13,6 +13,6 @@ export class MovebankHandle {
     for (const channel of ['addDevices', 'removeDevices'] as const) {
       HandleHelp.do('movebank', channel, repeatLocally(MovebankApi[channel], MovebankDao[channel]));
     }
-    HandleHelp.do('movebank', 'syncDevices', repeatLocally(MovebankApi.syncDevices, MovebankDao.syncDevices));
+    HandleHelp.do('movebank', 'syncDevices', HandleHelp.toOnlineOnly(MovebankApi.syncDevices));
   }
 }
