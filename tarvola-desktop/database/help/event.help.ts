@@ -24,15 +24,26 @@ const SENSOR_TYPES = ['Mortality', 'MortalityImplant', 'Proximity', 'Separation'
 const classesOf = (...types: EventType[]): EventClass[] => types.map((type) => EVENT_CLASSES[type]);
 
 /** A device does not tell the type of a message. What was only read has "STATUS" in its place. */
-const knownType = ({ extendedMessageType: type, downloadTs, idData }: AbstractEventEntity) =>
-  type === 'STATUS' && downloadTs !== undefined && idData == null ? undefined : type;
+const isOnlyRead = ({ extendedMessageType, downloadTs, idData }: AbstractEventEntity) =>
+  extendedMessageType === 'STATUS' && downloadTs !== undefined && idData == null;
 
-/** The same event of the same sensor. One without a known message type stands for any. */
+const momentOf = ({ idDevice, acquisitionTime }: AbstractEventEntity) => `${idDevice} ${acquisitionTime}`;
+
+async function storedByMoment(kind: EventClass, events: readonly AbstractEventEntity[]) {
+  const valuesOf = (name: 'idDevice' | 'acquisitionTime') => [...new Set(events.flatMap((event) => event[name] ?? []))];
+  const stored = await SelectBaseQuery.keyValuesMany(kind, [
+    ['idDevice', valuesOf('idDevice')],
+    ['acquisitionTime', valuesOf('acquisitionTime')],
+  ]);
+  return Map.groupBy<string, AbstractEventEntity>(stored, momentOf);
+}
+
+/** The same event of the same sensor. One without a message type stands for any, and so does one that is read. */
 function findTwin(event: AbstractEventEntity, stored: readonly AbstractEventEntity[]): AbstractEventEntity | undefined {
   const ofSensor = stored.filter(({ idSensor }) => idSensor === event.idSensor);
   return (
     ofSensor.find(({ extendedMessageType }) => extendedMessageType === event.extendedMessageType) ??
-    ofSensor.find((other) => !knownType(other) || !knownType(event))
+    ofSensor.find(({ extendedMessageType }) => !extendedMessageType || !event.extendedMessageType || isOnlyRead(event))
   );
 }
 
@@ -134,20 +145,13 @@ export class EventHelp {
     if (!EventHelp.hasExtendedMessageType(kind)) {
       return;
     }
-    const valuesOf = (name: 'idDevice' | 'acquisitionTime') => [
-      ...new Set(events.flatMap((event) => event[name] ?? [])),
-    ];
-    const stored = await SelectBaseQuery.keyValuesMany(kind, [
-      ['idDevice', valuesOf('idDevice')],
-      ['acquisitionTime', valuesOf('acquisitionTime')],
-    ]);
-    const momentOf = ({ idDevice, acquisitionTime }: AbstractEventEntity) => `${idDevice} ${acquisitionTime}`;
-    const moments = Map.groupBy(stored, momentOf);
+    const moments = await storedByMoment(kind, events);
     const moved = new Map<string, AbstractEventEntity>();
     for (const event of events) {
       const atOnce = moments.get(momentOf(event)) ?? [];
       const twin = findTwin(event, atOnce);
-      event.extendedMessageType = knownType(event) || twin?.extendedMessageType || event.extendedMessageType;
+      if (twin && isOnlyRead(event)) event.extendedMessageType = twin.extendedMessageType;
+      event.extendedMessageType ||= twin?.extendedMessageType;
       event.scts = (twin ?? findReadWith(event, atOnce) ?? event).scts;
       event.composite = EventHelp.updateComposite(event);
       if (twin && twin.composite !== event.composite) {
@@ -158,6 +162,30 @@ export class EventHelp {
     }
     await InsertRowsQuery.do([...moved.values()]);
     await DeleteRowsQuery.byKey(kind, ['composite', [...moved.keys()]]);
+  }
+
+  /**
+   * Has the cloud's events take the place of what was only read of them until now. Answers the keys of the rows that are
+   * superfluous once these events are stored.
+   */
+  static async replaceRead(kind: RowClass, events: readonly AbstractEventEntity[]): Promise<string[]> {
+    if (!EventHelp.hasExtendedMessageType(kind)) {
+      return [];
+    }
+    const moments = await storedByMoment(kind, events);
+    // What was read and uploaded comes back under its own key.
+    const taken = new Set(events.map(({ composite }) => composite));
+    return events.flatMap((event) => {
+      const ofSensor = moments
+        .get(momentOf(event))
+        ?.filter(({ idSensor }) => idSensor === (event.idSensor ?? undefined));
+      const read = ofSensor?.find((stored) => isOnlyRead(stored) && !taken.has(stored.composite));
+      if (!read) return [];
+      const { composite, isLocal, isUploaded, downloadTs } = read;
+      Object.assign(event, { isLocal, isUploaded, downloadTs });
+      taken.add(composite);
+      return composite;
+    });
   }
 
   /** Completes the positions, in place, with the channel values that their stored rows hold. One without any leaves them. */

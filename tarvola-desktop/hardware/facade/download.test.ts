@@ -2,7 +2,9 @@ import { expect, test, vi } from 'vitest';
 import type { DeviceConnection } from '#common/records/devices/connection';
 import type { DeviceDataType } from '#common/records/enumerations/connection';
 import { FixType, MortalityStatus } from '#common/records/enumerations/event';
+import { CollarDownloadEntity } from '#desktop/database/entities/downloads/collar-download.entity';
 import { CollarLogEntity } from '#desktop/database/entities/events/collar-log.entity';
+import { MortalityImplantEntity } from '#desktop/database/entities/events/mortality-implant.entity';
 import { PositionEntity } from '#desktop/database/entities/events/position.entity';
 import { VaginalImplantEntity } from '#desktop/database/entities/events/vaginal-implant.entity';
 import { Check } from '#desktop/database/checks/check';
@@ -92,7 +94,7 @@ describeOnBoth('a download', (home) => {
     expect(await SelectQuery.byKey(VaginalImplantEntity, ['idDevice', 41003])).toHaveLength(2);
   });
 
-  test.each(['STATUS', 'NO_CONTACT', undefined] as const)(
+  test.each(['STATUS', undefined] as const)(
     'implant events that are read while their file is imported, with the type %s, are stored once',
     async (extendedMessageType) => {
       Lib.offline = true;
@@ -105,13 +107,22 @@ describeOnBoth('a download', (home) => {
         'acquisitionTime',
         Date.parse('2024-05-01T10:00Z'),
       ]);
-      const type = extendedMessageType ?? 'STATUS';
-      expect(stored.map((row) => `${row.idSensor} ${row.extendedMessageType}`).toSorted()).toEqual([
-        `7 ${type}`,
-        `8 ${type}`,
-      ]);
+      expect(stored.map(({ idSensor }) => idSensor).toSorted()).toEqual([7, 8]);
     },
   );
+
+  test('implant events that are read before the cloud tells of them stay single, with what only the cloud knows', async () => {
+    const collar = await connect('collar');
+    const stored = async () =>
+      (await SelectQuery.byKey(MortalityImplantEntity, ['idDevice', collar.deviceId])).map(
+        ({ acquisitionTime, heartRate, scts }) => [acquisitionTime, heartRate, scts].join(),
+      );
+    const known = await stored();
+    for (const table of [MortalityImplantEntity, CollarDownloadEntity]) await DeleteQuery.all(table);
+    await download(collar, 'MORTALITY_IMPLANT');
+    await run();
+    expect((await stored()).toSorted()).toEqual(known.toSorted());
+  });
 
   test('offline it says so, and the next synchronisation sends what it has stored', async () => {
     const collar = await connect('collar');

@@ -93,7 +93,10 @@ export class EventDownloadSync {
     for (const slice of slices(events, Lib.config.insertSliceSize * SLICES_PER_COMMIT)) {
       await setImmediate();
       this.cancellation?.throwIfAborted();
-      await InsertQuery.orSync(target.fromDtos(slice));
+      const rows = target.fromDtos(slice);
+      const replaced = await EventHelp.replaceRead(target, rows);
+      await InsertQuery.orSync(rows);
+      await DeleteQuery.byKey(target, ['composite', replaced]);
     }
   }
 
