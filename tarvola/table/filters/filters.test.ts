@@ -177,20 +177,27 @@ test.each([
   expect(onDeleteSelectionFilter).toHaveBeenCalledWith(id);
 });
 
-test('what the page adds can be saved as a filter, also after "All" was picked', async () => {
+test.each([1, 2, 3])('what the page adds can be saved as a filter, whichever it holds (%s)', async (held) => {
   const onSaveSelectionFilter = vi.fn();
-  const selectionFilters = [{ id: 1, label: 'All (4)', filterValues: {}, defaultFilter: true }];
-  const filter = { selectionFilters, selectedSelectionFilter: 1, extraFilterValues: { Even: true } };
-  await show({ filters: [even], onSaveSelectionFilter, ...filter });
+  const ids: DatatableFilter<Row> = { type: 'multi-select', title: 'Ids', options: [{ label: 'One', item: 1 }] };
+  const selectionFilters = [
+    { id: 1, label: 'All (4)', filterValues: {}, defaultFilter: true },
+    { id: 2, label: 'One (1)', filterValues: { Ids: [1] } },
+    { id: 3, label: 'Three (1)', filterValues: { Ids: [3] } },
+  ];
+  const filter = { selectionFilters, selectedSelectionFilter: held, extraFilterValues: { Ids: [1, 3] } };
+  await show({ filters: [ids], onSaveSelectionFilter, ...filter });
+  const shown = () => texts('table-datatable-saved-filter-select mat-select');
+  expect(shown()).toEqual(['Select saved filter']);
   await click(find('table-datatable-saved-filter-select mat-select'));
   await click('All (4)');
-  expect(texts('table-datatable-saved-filter-select mat-select')).toEqual(['Select saved filter']);
+  expect(shown()).toEqual(['Select saved filter']);
   await click('Save Filter');
-  await type('.form input', 'Pairs');
+  await type('.form input', 'Odd');
   await click('Save');
   expect(onSaveSelectionFilter).toHaveBeenCalledWith({
-    name: 'Pairs',
-    filterValues: { Even: true },
+    name: 'Odd',
+    filterValues: { Ids: expect.arrayContaining([1, 3]) },
     showOnDashboard: false,
   });
 });

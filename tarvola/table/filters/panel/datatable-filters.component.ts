@@ -96,9 +96,9 @@ export class DatatableFiltersComponent {
       this.selectionFilters().filter(({ filterValues }) =>
         areFilterValuesEqual(withExtraValues(filterValues, extraValues), this.savableValues()),
       );
-    const exact = matching({});
-    const hasOwnValues = ({ filterValues = {} }: SelectionFilter) => Object.keys(filterValues).length > 0;
-    const filters = exact.length > 0 ? exact : matching(this.extraFilterValues()).filter(hasOwnValues);
+    const [exact, extraValues] = [matching({}), this.extraFilterValues()];
+    const hasOnlyExtraValues = areFilterValuesEqual(withExtraValues(extraValues, this.savableValues()), extraValues);
+    const filters = exact.length > 0 || hasOnlyExtraValues ? exact : matching(extraValues);
     return filters.find(({ id }) => id === this.selectedSelectionFilter()) ?? filters.at(0);
   });
 
